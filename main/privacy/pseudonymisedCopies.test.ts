@@ -158,6 +158,14 @@ test('a name or a number of which only a part is bold, coloured or underlined is
   ])
 })
 
+test('each text keeps its place, also beside one from a file with paragraph signs of its own', () => {
+  const titles = ['王海涛', '', '\n\u2029\n李明', '鼎川机电']
+  const items = titles.map((title) => ({ ...item, note: { ...note, title } })) as unknown as NotesExportItem[]
+  const copy = anonymizeNotesExport(items, rules).data
+  expect(copy.map(({ note }) => note.title)).toEqual(['王某甲', '', '\n\u2029\n李某甲', '甲公司'])
+  expect(copy.map(({ note }) => note.tags[1])).toEqual(titles.map(() => '重要'))
+})
+
 test('a copy that may still name somebody is shown, and made anew once the user has named him', async () => {
   const unsure = { ...item, note: { ...note, title: '和平方面' } } as unknown as NotesExportItem
   const shown: string[][] = []

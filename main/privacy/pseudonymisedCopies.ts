@@ -61,12 +61,13 @@ type Mask = (text: string, isMarkdown?: boolean) => string
 
 /** `write` masks each text that the user has written. Names are looked for in these alone: a statute names no party. */
 function makeCopy<Data>(write: (mask: Mask) => Data, rules: MaskRules, terms: MaskTerm[] = []): Copy<Data> {
-  const texts: string[] = []
-  write((text, isMarkdown) => {
-    texts.push(joinNames(isMarkdown ? withoutFormats(text) : text, rules, terms))
+  const texts: { text: string; isMarkdown: boolean }[] = []
+  write((text, isMarkdown = false) => {
+    texts.push({ text, isMarkdown })
     return text
   })
-  const corpus = texts.filter(Boolean).join('\n')
+  const read = texts.map(({ text, isMarkdown }) => joinNames(isMarkdown ? withoutFormats(text) : text, rules, terms))
+  const corpus = read.filter(Boolean).join('\n')
   // A number that only a later note calls by its name is replaced in the earlier ones too.
   const search = createMaskState(listKnownIdentifiers())
   maskText(corpus, search)
@@ -74,12 +75,14 @@ function makeCopy<Data>(write: (mask: Mask) => Data, rules: MaskRules, terms: Ma
   const words = [...state.terms.keys(), ...state.identifiers.keys(), ...search.byValue.keys()]
   const findHidden = (text: string) =>
     findSeparateWords(toSimplified(text), words).map(({ word, start }) => ({ start, end: start + word.length }))
-  const masked: string[] = []
-  const data = write((text, isMarkdown) => {
-    const whole = isMarkdown ? moveFormatsOutOf(findHidden, text) : text
-    masked.push(maskText(joinNames(whole, rules, terms), state))
-    return masked.at(-1) ?? ''
-  })
+  const formatted = texts.flatMap(({ text, isMarkdown }) => (isMarkdown ? text : []))
+  const whole = changeAll(formatted, (text) => moveFormatsOutOf(findHidden, text)).values()
+  const written = texts.map(({ text, isMarkdown }) =>
+    joinNames((isMarkdown && whole.next().value) || text, rules, terms),
+  )
+  const masked = changeAll(written, (text) => maskText(text, state))
+  const rest = masked.values()
+  const data = write(() => rest.next().value ?? '')
   const payload = masked.filter(Boolean).join('\n')
   const preview = {
     at: new Date().toISOString(),
@@ -93,6 +96,13 @@ function makeCopy<Data>(write: (mask: Mask) => Data, rules: MaskRules, terms: Ma
     hasImage: false,
   }
   return { data, preview }
+}
+
+/** As one text: each search begins with all names and numbers of the copy, and a large case has thousands in hundreds of notes. */
+function changeAll(texts: readonly string[], change: (text: string) => string): string[] {
+  const between = '\n\u2029\n'
+  const changed = change(texts.join(between)).split(between)
+  return changed.length === texts.length ? changed : texts.map(change)
 }
 
 /** `string` holds a text, a key such as "high" none; of lists and records nobody knows. */

@@ -5,16 +5,15 @@ export type Place = { word: string; start: number }
 /** All places of all words, those within longer words too, in the order of the text. A word has two characters at least. */
 export function findWords(text: string, words: readonly string[]): Place[] {
   if (words.length === 0) return []
-  // By the first two characters: a list of telephone numbers begins with few different ones.
-  const byPair = new Map<number, string[]>()
+  // By the first two characters, then by length: ten thousand telephone numbers begin alike, and all have eleven figures.
+  const byPair = new Map<number, Map<number, Set<string>>>()
   // Most characters begin no word or are no second one, and are passed by without a look into the map.
   const [begins, follows] = [new Uint8Array(0x10000), new Uint8Array(0x10000)]
   for (const word of new Set(words)) {
     const [first, second] = [word.charCodeAt(0), word.charCodeAt(1)]
     const pair = first * 0x10000 + second
-    const others = byPair.get(pair)
-    if (others) others.push(word)
-    else byPair.set(pair, [word])
+    const byLength = byPair.get(pair) ?? new Map<number, Set<string>>()
+    byPair.set(pair, byLength.set(word.length, (byLength.get(word.length) ?? new Set()).add(word)))
     begins[first] = 1
     follows[second] = 1
   }
@@ -24,8 +23,9 @@ export function findWords(text: string, words: readonly string[]): Place[] {
     if (!begins[first]) continue
     const second = text.charCodeAt(start + 1)
     if (!follows[second]) continue
-    for (const word of byPair.get(first * 0x10000 + second) ?? []) {
-      if (text.startsWith(word, start) && !cutsLatinWord(text, word, start)) places.push({ word, start })
+    for (const [length, alike] of byPair.get(first * 0x10000 + second) ?? []) {
+      const word = text.slice(start, start + length)
+      if (alike.has(word) && !cutsLatinWord(text, word, start)) places.push({ word, start })
     }
   }
   return places

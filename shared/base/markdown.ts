@@ -64,38 +64,42 @@ export function stripMarkdown(markdown: string): string {
 
 /** The lines as they are, without what makes their words bold, struck out or coloured. */
 export function withoutFormats(markdown: string): string {
-  return mapLines(markdown, joinTexts)
+  return markdown
+    .split('\n')
+    .map((line) => joinTexts(parseSpans(line)))
+    .join('\n')
 }
 
-/** `findWords` tells of the words in a line's text. A format that begins or ends within one does so beside it. */
+/** `findWords` tells of the words in the text without formats. One that begins or ends within a word does so beside it. */
 export function moveFormatsOutOf(
   findWords: (text: string) => { start: number; end: number }[],
   markdown: string,
 ): string {
-  return mapLines(markdown, (spans, line) => {
-    const words = spans.length > 1 ? findWords(joinTexts(spans)) : []
-    const moved: MarkdownSpan[] = []
-    let position = 0
-    let isMoved = false
-    for (const span of spans) {
-      const begun = words.find(({ start, end }) => start < position && position < end)
-      const rest = begun ? span.text.slice(0, begun.end - position) : ''
-      const last = moved.at(-1)
-      if (last && rest) {
-        last.text += rest
-        isMoved = true
+  const lines = markdown.split('\n')
+  const read = lines.map((line) => parseSpans(line))
+  if (read.every((spans) => spans.length < 2)) return markdown
+  const cuts = new Map<number, number>()
+  for (const { start, end } of findWords(read.map(joinTexts).join('\n'))) {
+    for (let place = start + 1; place < end; place++) cuts.set(place, end)
+  }
+  let position = 0
+  return lines
+    .map((line, index) => {
+      const moved: MarkdownSpan[] = []
+      let isMoved = false
+      for (const span of read[index] ?? []) {
+        const last = moved.at(-1)
+        const rest = last ? span.text.slice(0, Math.max(0, (cuts.get(position) ?? 0) - position)) : ''
+        if (last && rest) {
+          last.text += rest
+          isMoved = true
+        }
+        if (rest !== span.text) moved.push({ ...span, text: span.text.slice(rest.length) })
+        position += span.text.length
       }
-      if (rest !== span.text) moved.push({ ...span, text: span.text.slice(rest.length) })
-      position += span.text.length
-    }
-    return isMoved ? spansToMarkdown(moved) : line
-  })
-}
-
-function mapLines(markdown: string, write: (spans: MarkdownSpan[], line: string) => string): string {
-  return markdown
-    .split('\n')
-    .map((line) => write(parseSpans(line), line))
+      position++
+      return isMoved ? spansToMarkdown(moved) : line
+    })
     .join('\n')
 }
 
