@@ -92,6 +92,9 @@ test('a feature is shown once a run, all its steps as one', async () => {
 test('a set of suspected names is confirmed once, in any order, and one name fewer is another set', async () => {
   expect(await send(withRisks('刘总', '明德科技'))).toBe('risks')
   expect(await send({ ...withRisks('明德科技', '刘总'), feature: '速记整理' })).toBeNull()
+  // A copy for others is read by somebody else.
+  expect(await send({ ...withRisks('明德科技', '刘总'), host: '' })).toBe('risks')
+  expect(await send({ ...withRisks('明德科技', '刘总'), host: '' })).toBeNull()
   expect(await send(withRisks('刘总'), 'cancel')).toBe('risks')
   choose({ aiHoldOnRisks: false, aiPreviewBeforeSend: true })
   expect(await send({ ...withRisks('王律'), feature: '案例检索' })).toBe('always')

@@ -85,7 +85,7 @@ async function askAbout(preview: EgressPreview, isShownAgain: boolean, signal?: 
 function listHolds(preview: EgressPreview): EgressHold[] {
   const { host, risks, hasImage, isWithoutMaterial } = preview
   const holds: EgressHold[] = []
-  if (aiHoldOnRisks() && risks.length > 0 && !acknowledgedRisks.has(riskKey(risks))) holds.push('risks')
+  if (aiHoldOnRisks() && risks.length > 0 && !acknowledgedRisks.has(riskKey(preview))) holds.push('risks')
   if (aiPreviewBeforeSend() && !approvedThisRun.has(featureKey(preview))) holds.push('always')
   // The one look is for the user's own material on its way to a model: a greeting shows nothing of how names are replaced.
   if (host && !hasImage && !isWithoutMaterial && !aiFirstEgressPreviewed()) holds.push('first')
@@ -95,7 +95,7 @@ function listHolds(preview: EgressPreview): EgressHold[] {
 function remember(preview: EgressPreview, holds: EgressHold[]): void {
   const { risks } = preview
   if (holds.includes('always')) approvedThisRun.add(featureKey(preview))
-  if (risks.length > 0) acknowledgedRisks.add(riskKey(risks))
+  if (risks.length > 0) acknowledgedRisks.add(riskKey(preview))
   if (holds.includes('first')) setPreferences({ aiFirstEgressPreviewed: true })
 }
 
@@ -104,11 +104,10 @@ function featureKey({ feature, askedBy }: EgressPreview): string {
   return `${askedBy ?? ''} ${feature.split('·', 1)[0]}`
 }
 
-function riskKey(risks: EgressPreview['risks']): string {
-  return risks
-    .map(({ text }) => text)
-    .sort()
-    .join('|')
+/** What a model may read, a reader of a copy may not, and the other way round. */
+function riskKey({ risks, host }: EgressPreview): string {
+  const words = risks.map(({ text }) => text).sort()
+  return [host ? 'model' : 'copy', ...words].join('|')
 }
 
 function cutPayload(payload: string): string {
