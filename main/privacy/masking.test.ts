@@ -404,6 +404,11 @@ test('what a model cites of other cases names no party of this one', () => {
   expect(restoreText(cited, state)).toBe(cited)
   expect(stream([...cited], state)).toBe(cited)
   expect(restoreText('王某甲诉甲公司，甲公司诉乙公司', state)).toBe(`王海涛诉${CLIENT}，${CLIENT}诉${OTHER}`)
+  const compared = (party: string) =>
+    `在张某诉甲公司案中，法院认为甲公司有过错，判令甲公司赔偿。该案中甲公司上诉；本案${party}也有。原告王某诉甲公司，${party}败诉`
+  expect(restoreText(compared('甲公司'), state)).toBe(compared(CLIENT))
+  expect(stream([...compared('甲公司')], state)).toBe(compared(CLIENT))
+  expect(restoreText('原告王某甲诉称某平台未退款', state)).toBe('原告王海涛诉称某平台未退款')
 })
 
 test('a firm with thirty clients of one surname can still tell them apart', () => {

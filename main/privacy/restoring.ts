@@ -27,7 +27,7 @@ export function createStreamRestorer(state: MaskState, emit: (text: string) => v
   const release = (end: number) => {
     start = (start + buffer.slice(0, end)).trimStart().slice(0, MAX_JSON_START)
     const text = putBack(buffer.slice(0, end), pattern, state, { before, start })
-    before = (before + buffer.slice(0, end)).slice(-CONTEXT_LENGTH)
+    before = (before + buffer.slice(0, end)).slice(-REACH_BEFORE)
     buffer = buffer.slice(end)
     if (text) emit(text)
   }
@@ -60,6 +60,9 @@ export function createStreamRestorer(state: MaskState, emit: (text: string) => v
 
 /** What stands behind a name tells how it comes back: 商标, or whom he sues. No rule here reads more. */
 const REACH_BEHIND = 16
+
+/** More than most sentences have. */
+const REACH_BEFORE = 200
 
 /** Less tells no quotation, unless a text begins there. */
 const MIN_QUOTED = 5
@@ -102,11 +105,12 @@ function putBack(text: string, pattern: RegExp, state: MaskState, { before = '',
     ? (value: string) => JSON.stringify(value).slice(1, -1)
     : (value: string) => value
   return text.replace(pattern, (token, index: number) => {
-    const context = before + text.slice(Math.max(0, index - CONTEXT_LENGTH), index)
+    const past = (before + text.slice(Math.max(0, index - REACH_BEFORE), index)).slice(-REACH_BEFORE)
+    const context = past.slice(-CONTEXT_LENGTH)
     const behind = text.slice(index + token.length)
     const written = findWrittenAt(token, { before: context, behind }, state)
     if (written !== null) return write(written)
-    if (isOtherCase(context, behind, state)) return token
+    if (isOtherCase(token, past, behind, state)) return token
     return write((isSign(context, behind) && state.signs.get(token)) || (state.byToken.get(token) ?? token))
   })
 }
@@ -134,17 +138,27 @@ function findWrittenAt(
   return null
 }
 
-/** Of a case that the model cites: 公报案例“王某诉甲公司”, 甲公司诉张某某案. Its parties have pseudonyms that nobody was given here. */
-function isOtherCase(before: string, behind: string, { byToken }: MaskState): boolean {
+/** Of a case that the model cites: 公报案例“王某诉甲公司”, 甲公司诉张某某案. Its parties have pseudonyms that nobody was given here. To
+ *  the end of the sentence they are meant, and in the next about 该案: 在王某诉甲公司案中，甲公司败诉. */
+function isOtherCase(token: string, before: string, behind: string, { byToken }: MaskState): boolean {
   const [, claimant = ''] = CLAIMANT.exec(before) ?? []
   const [, defendant = ''] = DEFENDANT.exec(behind) ?? []
-  return [claimant, defendant].some((name) => name !== '' && !byToken.has(name))
+  if ([claimant, defendant].some((name) => name !== '' && !byToken.has(name))) return true
+  const sentence = before.split(SENTENCE_END).at(-1) ?? ''
+  return [...sentence.matchAll(CASE)].some(([, ...parties]) => {
+    const other = parties.find((name) => name !== token) ?? token
+    // 李某 may be how the model shortens 李某甲.
+    return parties.includes(token) && ![...byToken.keys()].some((name) => name.startsWith(other))
+  })
 }
 
 const LETTER = `[${COMPANY_ORDINALS.join('')}]`
 const PSEUDONYM = `[\\u4e00-\\u9fa5]${LETTER}{0,2}某{1,2}${LETTER}?(?!公司)|(?:${LETTER}{0,2}某?${LETTER}|某|[A-Z])公司`
-const CLAIMANT = new RegExp(`(${PSEUDONYM})(?:等[^，。；]{0,4})?诉$`)
-const DEFENDANT = new RegExp(`^(?:等[^，。；]{0,4})?诉(${PSEUDONYM})`)
+const SUES = '(?:等[^，。；]{0,4})?诉(?![称请求讼至])'
+const CLAIMANT = new RegExp(`(${PSEUDONYM})${SUES}$`)
+const DEFENDANT = new RegExp(`^${SUES}(${PSEUDONYM})`)
+const CASE = new RegExp(`(${PSEUDONYM})${SUES}(${PSEUDONYM})`, 'g')
+const SENTENCE_END = /[。！？\n](?!\s*[该此]案)|本案/
 
 /** All pseudonyms and labels. */
 function tokenPattern(state: MaskState): RegExp {
