@@ -368,6 +368,8 @@ test('an answer names a company in full, and quotes it as it was written', () =>
   expect(restoreText('应由甲公司举证：被告多次向甲公司付款。', state)).toBe(
     `应由${CLIENT}举证：被告多次向鼎川公司付款。`,
   )
+  // In its own words.
+  expect(restoreText('被告多次向甲公司转账。', state)).toBe(`被告多次向${CLIENT}转账。`)
 })
 
 test('a trademark that is called like its company comes back as a trademark', () => {

@@ -46,7 +46,8 @@ export type MaskState = {
   foreignLabels: Set<string>
 }
 
-export type WrittenPlace = { before: string; value: string; after: string }
+/** `after` belongs to the name, `next` to the sentence. */
+export type WrittenPlace = { before: string; value: string; after: string; next: string }
 
 /** `known` are identifiers that are replaced although nothing beside them tells what they are. */
 export function createMaskState(known: ReadonlyMap<string, string> = new Map()): MaskState {
@@ -187,8 +188,11 @@ export function maskText(text: string, state: MaskState): string {
     const key = placeKey(token, before)
     const places = state.places.get(key) ?? []
     const last = places.at(-1)
+    const next = behind.slice(0, 1).replace(/[\ue000-\uf8ff]/, '')
     // A long table may say the same a thousand times.
-    if (last?.before !== before || last.value !== value || last.after !== after) places.push({ before, value, after })
+    if (last?.before !== before || last.value !== value || last.next !== next) {
+      places.push({ before, value, after, next })
+    }
     state.places.set(key, places)
   })
 }

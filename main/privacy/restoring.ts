@@ -72,12 +72,13 @@ export function placeKey(token: string, before: string): string {
   return `${token}|${before.slice(-MIN_QUOTED)}`
 }
 
-/** What was written behind the same words. Null when no place has them, or when it differs. */
+/** What was written between the same words. Null when no place has them, or when it differs. */
 function findWritten(places: readonly WrittenPlace[], before: string, behind: string): string | null {
   let longest = 0
   let written: string | null = null
   for (const place of places) {
-    if (!behind.startsWith(place.after)) continue
+    const goesOn = behind.startsWith(place.next) || QUOTATION_END.test(behind)
+    if (!goesOn || !behind.startsWith(place.after)) continue
     const isWhole = before.length < CONTEXT_LENGTH && before === place.before
     const length = isWhole ? CONTEXT_LENGTH : countCommonEnd(before, place.before)
     if (length < Math.max(MIN_QUOTED, longest)) continue
@@ -86,6 +87,8 @@ function findWritten(places: readonly WrittenPlace[], before: string, behind: st
   }
   return written
 }
+
+const QUOTATION_END = /^$|^\\?["”’」』…]/
 
 function countCommonEnd(one: string, other: string): number {
   let length = 0
