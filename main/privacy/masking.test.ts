@@ -400,6 +400,16 @@ test('who is called 大海 too, or 陈总 behind the same words, comes back with
   expect(stream([...answer], state)).toBe(restoreText(answer, state))
 })
 
+test('an answer in the characters of Hong Kong has the names too', () => {
+  const text = '張麗華的身份證號碼11010519491231002X，東莞華強有限公司尚欠貨款'
+  const state = beginPass(text, { force: [], redact: [], isStatuteVocabulary: () => false }, [], new Map())
+  expect(restoreText(maskText(text, state), state)).toBe(text)
+  const answer = '張某甲（【身份證1】）訴甲公司，張某甲應舉證'
+  const restored = '張麗華（11010519491231002X）訴東莞華強有限公司，張麗華應舉證'
+  expect(restoreText(answer, state)).toBe(restored)
+  expect(stream([...answer], state)).toBe(restored)
+})
+
 test('what a model cites of other cases names no party of this one', () => {
   const { state } = mask(`王海涛诉${CLIENT}、${OTHER}`, { names: ['王海涛', CLIENT, OTHER] })
   const cited = '公报案例“王某诉甲公司”、甲公司诉张某某案与王某某的说法'

@@ -180,7 +180,8 @@ export function maskText(text: string, state: MaskState): string {
   }
   masked = blocks.map(({ written }) => written).join('')
   masked = maskRepeats(masked, state, (value, label) => markPart(marks, value, label))
-  return writeTokens(marks, masked, ({ value: written, token, after }, before, behind) => {
+  return writeTokens(marks, masked, ({ value: written, token, after }, ...around) => {
+    const [before = '', behind = ''] = around.map(toSimplified)
     // In JSON.
     const value = written.replaceAll('\\"', '"')
     if (token.startsWith('【') || !state.byToken.has(token)) return
@@ -191,7 +192,7 @@ export function maskText(text: string, state: MaskState): string {
     const next = behind.slice(0, 1).replace(/[\ue000-\uf8ff]/, '')
     // A long table may say the same a thousand times.
     if (last?.before !== before || last.value !== value || last.next !== next) {
-      places.push({ before, value, after, next })
+      places.push({ before, value, after: toSimplified(after), next })
     }
     state.places.set(key, places)
   })

@@ -5,6 +5,7 @@ import { anyWord } from './anyWord'
 import { CONTEXT_LENGTH } from './marks'
 import type { MaskState, WrittenPlace } from './masking'
 import { COMPANY_ORDINALS } from './partyWords'
+import { toSimplified } from './simplified'
 
 export function restoreText(text: string, state: MaskState): string {
   return putBack(text, tokenPattern(state), state)
@@ -27,23 +28,24 @@ export function createStreamRestorer(state: MaskState, emit: (text: string) => v
   const release = (end: number) => {
     start = (start + buffer.slice(0, end)).trimStart().slice(0, MAX_JSON_START)
     const text = putBack(buffer.slice(0, end), pattern, state, { before, start })
-    before = (before + buffer.slice(0, end)).slice(-REACH_BEFORE)
+    before = (before + toSimplified(buffer.slice(0, end))).slice(-REACH_BEFORE)
     buffer = buffer.slice(end)
     if (text) emit(text)
   }
 
   /** The first place from which on the buffer may be the beginning of something. */
   function findHoldPoint(): number {
+    const read = toSimplified(buffer)
     const bracket = buffer.lastIndexOf('【')
     const isOpen = bracket >= 0 && !buffer.includes('】', bracket) && buffer.length - bracket <= holdWidth
     const end = isOpen ? bracket : buffer.length
-    const whole = [...buffer.matchAll(pattern)]
+    const whole = [...read.matchAll(pattern)]
     for (let start = Math.max(0, buffer.length - holdWidth - REACH_BEHIND); start < end; start++) {
       // 王某 may end with the beginning of 某公司, and is never cut.
       if (whole.some(({ index, 0: token }) => index < start && start < index + token.length)) continue
       const found = whole.find(({ index }) => index === start)
       if (found && !found[0].startsWith('【') && buffer.length - start - found[0].length < REACH_BEHIND) return start
-      const tail = buffer.slice(start)
+      const tail = read.slice(start)
       if (tokens.some((token) => token.length > tail.length && token.startsWith(tail))) return start
     }
     return end
@@ -107,15 +109,25 @@ function putBack(text: string, pattern: RegExp, state: MaskState, { before = '',
   const write = JSON_START.test(start)
     ? (value: string) => JSON.stringify(value).slice(1, -1)
     : (value: string) => value
-  return text.replace(pattern, (token, index: number) => {
-    const past = (before + text.slice(Math.max(0, index - REACH_BEFORE), index)).slice(-REACH_BEFORE)
+  // An answer to a client in Hong Kong says 張某甲 for 张某甲.
+  const read = toSimplified(text)
+  const readName = (token: string, index: number): string => {
+    const typed = text.slice(index, index + token.length)
+    const past = (before + read.slice(Math.max(0, index - REACH_BEFORE), index)).slice(-REACH_BEFORE)
     const context = past.slice(-CONTEXT_LENGTH)
-    const behind = text.slice(index + token.length)
-    const written = findWrittenAt(token, { before: context, behind }, state)
+    const behind = read.slice(index + token.length)
+    const written = findWrittenAt(typed, { token, before: context, behind }, state)
     if (written !== null) return write(written)
-    if (isOtherCase(token, past, behind, state)) return token
-    return write((isSign(context, behind) && state.signs.get(token)) || (state.byToken.get(token) ?? token))
-  })
+    if (isOtherCase(token, past, behind, state)) return typed
+    return write((isSign(context, behind) && state.signs.get(token)) || (state.byToken.get(token) ?? typed))
+  }
+  let result = ''
+  let position = 0
+  for (const { index, 0: token } of read.matchAll(pattern)) {
+    result += text.slice(position, index) + readName(token, index)
+    position = index + token.length
+  }
+  return result + text.slice(position)
 }
 
 /** Between quotation marks, which JSON writes with a backslash, or as in 岚谷牌炉具 a name is a trademark and no party. */
@@ -128,15 +140,15 @@ export function isSign(before: string, behind: string): boolean {
 
 /** 谈志鹏主任 and 谈主任 go out alike, as 谈某甲主任. */
 function findWrittenAt(
-  token: string,
-  { before, behind }: { before: string; behind: string },
+  typed: string,
+  { token, before, behind }: { token: string; before: string; behind: string },
   { places, byToken }: MaskState,
 ): string | null {
   for (let length = token.length; length > 1; length--) {
-    const [name, rest] = [token.slice(0, length), token.slice(length)]
+    const name = token.slice(0, length)
     const samePlaces = (byToken.has(name) && places.get(placeKey(name, before))) || []
-    const written = findWritten(samePlaces, before, rest + behind)
-    if (written !== null) return written + rest
+    const written = findWritten(samePlaces, before, token.slice(length) + behind)
+    if (written !== null) return written + typed.slice(length)
   }
   return null
 }
