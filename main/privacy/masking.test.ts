@@ -442,7 +442,7 @@ test('a streamed answer never shows half a pseudonym, and a name only with the n
   const shown: string[] = []
   const restorer = createStreamRestorer(state, (text) => shown.push(text))
   const next = '于2024年6月18日签订买卖合同一份'
-  for (const delta of ['【身份', '证1】见【材料', '3】，甲', '方即甲', '公司', next, '。张', '某甲', next, '，甲'])
+  for (const delta of ['【身份', '证 1】见【材料', '3】，甲', '方即甲', '公司', next, '。张', '某甲', next, '，甲'])
     restorer.push(delta)
   const known = ['11010519491231002X见', '【材料3】，', '甲方即', `${CLIENT}${next}`, '。', `张三${next}`, '，']
   expect(shown).toEqual(known)

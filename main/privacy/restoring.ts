@@ -111,11 +111,12 @@ function putBack(text: string, pattern: RegExp, state: MaskState, { before = '',
     : (value: string) => value
   // An answer to a client in Hong Kong says 張某甲 for 张某甲.
   const read = toSimplified(text)
-  const readName = (token: string, index: number): string => {
-    const typed = text.slice(index, index + token.length)
+  const readName = (found: string, index: number): string => {
+    const token = found.replace(/ (?=\d+】$)/, '')
+    const typed = text.slice(index, index + found.length)
     const past = (before + read.slice(Math.max(0, index - REACH_BEFORE), index)).slice(-REACH_BEFORE)
     const context = past.slice(-CONTEXT_LENGTH)
-    const behind = read.slice(index + token.length)
+    const behind = read.slice(index + found.length)
     const written = findWrittenAt(typed, { token, before: context, behind }, state)
     if (written !== null) return write(written)
     if (isOtherCase(token, past, behind, state)) return typed
@@ -123,9 +124,9 @@ function putBack(text: string, pattern: RegExp, state: MaskState, { before = '',
   }
   let result = ''
   let position = 0
-  for (const { index, 0: token } of read.matchAll(pattern)) {
-    result += text.slice(position, index) + readName(token, index)
-    position = index + token.length
+  for (const { index, 0: found } of read.matchAll(pattern)) {
+    result += text.slice(position, index) + readName(found, index)
+    position = index + found.length
   }
   return result + text.slice(position)
 }
@@ -175,7 +176,8 @@ const DEFENDANT = new RegExp(`^${SUES}(${PSEUDONYM})`)
 const CASE = new RegExp(`(${PSEUDONYM})${SUES}(${PSEUDONYM})`, 'g')
 const SENTENCE_END = /[。！？\n](?!\s*[该此]案)|本案/
 
-/** All pseudonyms and labels. */
+/** All pseudonyms and labels. Some models part figures from Chinese characters: 【手机号 1】. */
 function tokenPattern(state: MaskState): RegExp {
-  return anyWord([...state.byToken.keys()])
+  const { source, flags } = anyWord([...state.byToken.keys()])
+  return new RegExp(source.replace(/(?=\d+】)(?<!\d)/g, ' ?'), flags)
 }
