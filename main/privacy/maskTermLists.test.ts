@@ -12,6 +12,15 @@ test('a word joins what the file holds, and comes only once', () => {
   expect(maskRedactTerms()).toEqual([])
 })
 
+test('several words typed at once are several, also where an older list has them as one', () => {
+  setPreferences({ maskRedactTerms: ['底价1280万；Smith, Jones Ltd'] })
+  const words = ['底价1280万', 'Smith, Jones Ltd', '北极星', 'A-7']
+  expect(addMaskTerm('maskRedactTerms', '北极星、A-7，底价1280万').maskRedactTerms).toEqual(words)
+  expect(() => addMaskTerm('maskRedactTerms', '启明星、甲')).toThrow('词条至少两个字')
+  expect(maskRedactTerms()).toEqual(words)
+  setPreferences({ maskRedactTerms: [] })
+})
+
 test('a word that would not take part is refused, with the reason', () => {
   expect(() => addMaskTerm('maskForceTerms', ' 甲 ')).toThrow('词条至少两个字')
   expect(() => addMaskTerm('maskForceTerms', '甲'.repeat(41))).toThrow('词条最多 40 个字')

@@ -2,20 +2,29 @@
 // the file holds at that moment.
 
 import type { Preferences } from '../../shared/app/app'
-import { MAX_TERMS, type MaskTermList, refuseMaskTerm, soundMaskTerms } from '../../shared/privacy/maskTermLists'
+import {
+  MAX_TERMS,
+  type MaskTermList,
+  readMaskTerms,
+  refuseMaskTerm,
+  soundMaskTerms,
+} from '../../shared/privacy/maskTermLists'
 import { getPreferences, setPreferences } from '../base/preferences'
 
-/** Throws a sentence for the user when the word would not take part. */
-export function addMaskTerm(list: MaskTermList, term: string): Preferences {
-  const word = term.trim()
-  const refusal = refuseMaskTerm(word) ?? refuseOwnWord(word)
+/** Also several at once. Throws a sentence for the user when one would not take part: then none is added. */
+export function addMaskTerm(list: MaskTermList, typed: string): Preferences {
+  const words = readMaskTerms(typed)
+  const refusal = words.map((word) => refuseMaskTerm(word) ?? refuseOwnWord(word)).find((reason) => reason !== null)
   if (refusal) throw new Error(refusal)
   return changeTerms(list, (terms) => {
-    if (terms.includes(word)) return terms
-    if (terms.length >= MAX_TERMS) {
-      throw new Error(`这张表已有 ${MAX_TERMS} 条，「${word}」没有加入。请先删掉用不到的词条`)
+    const added = [...new Set(words)].filter((word) => !terms.includes(word))
+    if (added.length === 0) return terms
+    if (terms.length + added.length > MAX_TERMS) {
+      throw new Error(
+        `这张表最多 ${MAX_TERMS} 条，已有 ${terms.length} 条，「${added.join('、')}」没有加入。请先删掉用不到的词条`,
+      )
     }
-    return [...terms, word]
+    return [...terms, ...added]
   })
 }
 

@@ -16,9 +16,15 @@ export function soundMaskTerms(stored: unknown): string[] {
   if (!Array.isArray(stored)) return []
   const terms = stored
     .filter((term) => typeof term === 'string')
-    .map((term) => term.trim())
+    .flatMap(readMaskTerms)
     .filter((term) => refuseMaskTerm(term) === null)
   return [...new Set(terms)].slice(0, MAX_TERMS)
+}
+
+/** Who types 北极星、底价 means two words: no text has both as one. Blanks are one empty word. */
+export function readMaskTerms(typed: string): string[] {
+  const terms = typed.split(/[、，；;\n]/).map((term) => term.trim())
+  return terms.some(Boolean) ? terms.filter(Boolean) : ['']
 }
 
 /** Why the word can't take part, in a sentence for the user. Null when it can. */

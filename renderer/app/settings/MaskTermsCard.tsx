@@ -2,7 +2,7 @@
 
 import { type FormEvent, useState } from 'react'
 import type { Preferences } from '../../../shared/app/app'
-import { type MaskTermList, refuseMaskTerm, soundMaskTerms } from '../../../shared/privacy/maskTermLists'
+import { type MaskTermList, readMaskTerms, refuseMaskTerm, soundMaskTerms } from '../../../shared/privacy/maskTermLists'
 import { useAnswer } from '../../base/useAnswer'
 import { FieldRow, toneClass } from '../../ui/arrangement'
 import { Button } from '../../ui/Button'
@@ -100,7 +100,7 @@ function MaskTermListEditor({ list, terms, placeholder, addLabel, onStored }: Ma
   }, '词条没有删除，请再试一次')
   function submit(event: FormEvent) {
     event.preventDefault()
-    const refusal = refuseMaskTerm(typed.trim())
+    const refusal = readMaskTerms(typed).map(refuseMaskTerm).find(Boolean)
     if (refusal) toast(refusal, { tone: 'danger' })
     else void add(typed)
   }
