@@ -135,6 +135,15 @@ for (const { value, kind, why } of subjectCases) {
   })
 }
 
+test('several parties typed at once are several', () => {
+  const { id } = createFolder(db, { name: '案件' })
+  expect(addFolderSubject(db, id, { value: '张伟、鼎川公司，李娜', role: '被告' })).toEqual([
+    { value: '张伟', kind: 'person', role: '被告' },
+    { value: '鼎川公司', kind: 'company', role: '被告' },
+    { value: '李娜', kind: 'person', role: '被告' },
+  ])
+})
+
 test('a party keeps its place on the roster, by which companies are lettered', () => {
   const { id } = createFolder(db, { name: '案件' })
   addFolderSubject(db, id, { value: '鼎川公司' })

@@ -4,6 +4,7 @@
 import type { Database } from 'better-sqlite3'
 import type { Folder, FolderSubject, FolderSubjectInput, KnownName } from '../../shared/folders/folders'
 import type { Note } from '../../shared/notes/notes'
+import { readMaskTerms } from '../../shared/privacy/maskTermLists'
 import { sha256 } from '../base/hash'
 import { ftsPhrase } from '../base/sql'
 import { IS_OFFICIAL_LAW } from '../library/lawRows'
@@ -26,23 +27,23 @@ export function listFolderSubjects(db: Database, folderId: string): FolderSubjec
     .all(folderId)
 }
 
-/** A name that the roster holds already gets the new kind and role and keeps its place. Answers the roster. */
+/** Also several typed at once: 张伟、李娜. A name that the roster holds already gets the new kind and role and keeps its place.
+ *  Answers the roster. */
 export function addFolderSubject(db: Database, folderId: string, input: FolderSubjectInput): FolderSubject[] {
   getFolder(db, folderId)
-  const value = cleanName(input.value)
-  if (value.length < 2) throw new Error('主体名称至少两个字')
-  if (value.length > 40) throw new Error('主体名称过长，请只填名称本身')
+  const isKnown = listFolderSubjects(db, folderId).some(({ value }) => value === input.value)
+  const values = (isKnown ? [input.value] : readMaskTerms(input.value)).map(cleanName)
+  if (values.some((value) => value.length < 2)) throw new Error('主体名称至少两个字')
+  if (values.some((value) => value.length > 40)) throw new Error('主体名称过长，请只填名称本身')
   changeFolder(db, folderId, () => {
-    db.prepare(
+    const add = db.prepare(
       `INSERT INTO folder_subjects (folder_id, value, kind, role, created_at) VALUES (?, ?, ?, ?, ?)
       ON CONFLICT (folder_id, value) DO UPDATE SET kind = excluded.kind, role = excluded.role`,
-    ).run(
-      folderId,
-      value,
-      input.kind ?? (isCompanyName(withoutOthers(value)) ? 'company' : 'person'),
-      input.role?.trim() ?? '',
-      new Date().toISOString(),
     )
+    for (const value of values) {
+      const kind = input.kind ?? (isCompanyName(withoutOthers(value)) ? 'company' : 'person')
+      add.run(folderId, value, kind, input.role?.trim() ?? '', new Date().toISOString())
+    }
   })
   return listFolderSubjects(db, folderId)
 }
