@@ -12,6 +12,11 @@ const cases = [
     text: '原告：李䶮，男。被告：陈𬭚，女。😀杭州䶮腾贸易有限公司',
     found: '杭州䶮腾贸易有限公司 李䶮 陈𬭚',
   },
+  {
+    why: 'what a party has to do, and whoever is called 应, 须 or 向',
+    text: '卖方应开票，买方应提货。逾期的，乙方须返工，承租人应退租，甲方经催告，被告应建国、第三人须海燕、证人向明阳',
+    found: '应建国 须海燕 向明阳',
+  },
   { why: 'a name ends at its legal form', text: '鼎川公司蓝天公司', found: '鼎川公司 蓝天公司' },
   { why: 'offices of lawyers', text: '鼎川律师事务所和蓝天会计师事务所', found: '鼎川律师事务所 蓝天会计师事务所' },
   { why: 'the whole legal form belongs to the name', text: '鼎川集团有限公司', found: '鼎川集团有限公司' },

@@ -14,9 +14,9 @@ import { findNames, isCompanyName } from './nameForms'
 import { type Reading, type ReadName, readNames } from './nameReader'
 import { KNOWN } from './nameTraits'
 import { blankEmoji } from './partyLabels'
-import { COMPOUND_SURNAMES, GENERIC_CORE, ORG_TRADES, SURNAMES } from './partyWords'
+import { COMPOUND_SURNAMES, GENERIC_CORE, NOT_IN_NAME, ORG_TRADES, SURNAMES } from './partyWords'
 import { findPersonsAfterRoles, findPersonsBeforeMarks, findPersonsBeforePeoples } from './personNames'
-import { hasTypicalGivenName, isOrdinaryWord, readPersonName } from './personShape'
+import { hasTypicalGivenName, isOrdinaryWord, readPersonName, splitWords } from './personShape'
 import { findPlaceEnds } from './places'
 import { remember } from './remember'
 import { RECORD_ID } from './repeats'
@@ -119,7 +119,8 @@ export function discoverNames(
     .flatMap((find) => find(rest))
     .map((value) => withoutTitles(findRead(value, reading) ?? value))
   const readPersons = names.flatMap(({ kind, word }) => (kind === 'person' ? word : []))
-  const byRules = [...known, ...[...persons, ...joinMinorityNames(readPersons, text)].map(toTerm('person'))]
+  const meant = [...withoutDuties(persons, reading), ...joinMinorityNames(readPersons, text)]
+  const byRules = [...known, ...meant.map(toTerm('person'))]
   const whole = companies.filter((value) => value.endsWith('公司'))
   const wholeBrands = whole.map(brandOf)
   const others = reading.names.filter((name) => !goesOnBehind(wholeBrands, name) && !isShopOf(whole, name))
@@ -162,6 +163,20 @@ const toTerm =
 function withoutSentences(companies: readonly string[], { weigh }: Reading): string[] {
   const weights = weigh(companies)
   return companies.filter((name) => (weights.get(name) ?? 1) > 0.004)
+}
+
+/** A name that slips through is worse than a duty that is hidden. */
+const LEAST_OF_DUTY = 0.15
+
+/** 卖方应开票 names nobody, though 应 is a surname: in 被告应建国 the reader sees somebody. */
+function withoutDuties(persons: readonly string[], { weigh }: Reading): string[] {
+  const weights = weigh(persons)
+  return persons.filter((name) => {
+    const couldBeDuty =
+      (NOT_IN_NAME.has(name.charAt(0)) || name.startsWith('经')) &&
+      (!hasTypicalGivenName(name) || splitWords(name.slice(1)).length === 1)
+    return !couldBeDuty || (weights.get(name) ?? 1) > LEAST_OF_DUTY
+  })
 }
 
 /** Where a name begins the reader knows better: 客户说鼎盛贸易有限公司, and 平电器有限公司 of 和平电器有限公司. */
