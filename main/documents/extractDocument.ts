@@ -79,8 +79,8 @@ export async function extractText(filePath: string, options: ReadingOptions = {}
 
 async function readOwnText(filePath: string, format: DocumentFormat, options: ReadingOptions) {
   const { keepBreaks, keepIndentation, allowOcr, signal } = options
-  // The import of laws, which recognises no scans, would store what is said of empty pages as the law's own words.
-  const source = { filePath, format, keepBreaks, keepIndentation, tellsEmptyPages: allowOcr }
+  // The import of laws, which recognises no scans, would store what is said of its pages as the law's own words.
+  const source = { filePath, format, keepBreaks, keepIndentation, addsRemarks: allowOcr }
   try {
     return await readInTurn((limits) => runJob('readDocument', source, limits), signal)
   } catch (error) {

@@ -54,6 +54,11 @@ export function readPageLines(items: TextItem[], corners: number[], fields: PdfF
   return lines.map(closeLine)
 }
 
+/** As a watermark over the page, which would part its sentences, and make a text of a scan. Pages of scans lie less askew. */
+export function isOblique({ transform: [a = 1, b = 0] }: TextItem): boolean {
+  return Math.min(Math.abs(a), Math.abs(b)) > 0.17 * Math.hypot(a, b)
+}
+
 /** In a searchable scan each word lies a little higher or lower. Where a line ends, the reader doesn't always know. */
 function isLevel(line: OpenLine, { height, size }: Piece): boolean {
   return Math.abs(height - line.height) < Math.max(line.size, size) / 2

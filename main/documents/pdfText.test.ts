@@ -371,6 +371,22 @@ test('a hanging point goes on below its text, and a signature has a line for eac
   ])
 })
 
+test('watermarks part no sentence, and over a scan they are no text', async () => {
+  const watermarks = [700, 500, 300].map((y): PlacedLine => [80, y, '仅供青禾律师事务所立案使用', 20, 0.5])
+  const first = place([...Array(12).fill(fullLine('')), '货款']).map(
+    ([x, y, text]): PlacedLine => [x, y, text.padEnd(30, '应')],
+  )
+  const pages = [
+    [...watermarks, ...first],
+    [...watermarks, ...place(['付清。'])],
+  ]
+  expect(await readPdfText(makeTextPdf(pages), true)).toEqual([
+    `${fullLine('').repeat(12)}${'货款'.padEnd(30, '应')}付清。`,
+    '（页面上斜印着：仅供青禾律师事务所立案使用）',
+  ])
+  expect(await read(watermarks, watermarks)).toBeNull()
+})
+
 test('what holds hardly any text is a scan', async () => {
   expect(await read(place(['甲'.repeat(39)]))).toBeNull()
   expect(await read(place(['甲'.repeat(40)]))).toEqual(['甲'.repeat(40)])

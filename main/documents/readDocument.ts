@@ -15,8 +15,8 @@ export type DocumentSource = {
   keepBreaks?: boolean
   /** Whether the lines of a Markdown file begin where they stand. */
   keepIndentation?: boolean
-  /** Whether the text of a PDF ends by naming the pages that have none. */
-  tellsEmptyPages?: boolean
+  /** Whether the text of a PDF ends by naming its watermarks and the pages without text. */
+  addsRemarks?: boolean
 }
 
 /** Some 2,500 pages. More would hold up every window on its way there. */
@@ -32,15 +32,15 @@ export async function readDocument(source: DocumentSource): Promise<string | nul
   return text
 }
 
-function readParagraphs({ filePath, format, keepBreaks, keepIndentation, tellsEmptyPages }: DocumentSource) {
+function readParagraphs({ filePath, format, keepBreaks, keepIndentation, addsRemarks }: DocumentSource) {
   switch (format) {
     case 'docx':
     case 'doc':
       return readWordParagraphs(filePath, keepBreaks)
     case 'pdf':
-      return readPdfText(fs.readFileSync(filePath), tellsEmptyPages)
+      return readPdfText(fs.readFileSync(filePath), addsRemarks)
     case 'pages':
-      return readPdfText(readPagesPreview(filePath), tellsEmptyPages)
+      return readPdfText(readPagesPreview(filePath), addsRemarks)
     case 'markdown':
     case 'txt':
       // No character takes more than four bytes.

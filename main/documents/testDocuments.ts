@@ -12,8 +12,9 @@ export function makeParagraph(text: string, format = ''): string {
   return `<w:p>${format && `<w:pPr>${format}</w:pPr>`}<w:r><w:t>${text}</w:t></w:r></w:p>`
 }
 
-/** Where a line begins, in points from the lower left corner, and its text. Every character is as wide as high. */
-export type PlacedLine = [x: number, y: number, text: string, size?: number]
+/** Where a line begins, in points from the lower left corner, and its text. Every character is as wide as high. With a `rise`
+ *  it goes up by so much for each point to the right. */
+export type PlacedLine = [x: number, y: number, text: string, size?: number, rise?: number]
 
 const TEXT_SIZE = 12
 const TO_UNICODE =
@@ -33,9 +34,9 @@ export function makeTextPdf(pages: PlacedLine[][], annotations = ''): Buffer {
   return makePdf([...makePageTree(pages.length, 6, 2), ...FONT, ...sheets])
 }
 
-function drawLine([x, y, text, size = TEXT_SIZE]: PlacedLine): string {
+function drawLine([x, y, text, size = TEXT_SIZE, rise = 0]: PlacedLine): string {
   const codes = Buffer.from(text, 'utf16le').swap16().toString('hex')
-  return `BT /F ${size} Tf 1 0 0 1 ${x} ${y} Tm <${codes}> Tj ET`
+  return `BT /F ${size} Tf 1 ${rise} ${-rise} 1 ${x} ${y} Tm <${codes}> Tj ET`
 }
 
 /** Each page is one JPEG over the whole sheet, without any text. */
