@@ -158,9 +158,10 @@ const EDGE_LINES = 2
 
 /** Without page numbers and running headers, and without the blanks that recognition sets between characters. */
 export function cleanPdfLines(pages: PdfLine[][]): PdfLine[][] {
-  const cleaned = moveNotes(dropRunningLines(joinTableRows(pages)))
-  const texts = closeSpacedText(cleaned.flat().map(({ text }) => text)).values()
-  return cleaned.map((page) => page.map((line) => ({ ...line, text: texts.next().value ?? '' })))
+  // Before lines are joined: one that was spread over the width of its cell is known only by itself.
+  const texts = closeSpacedText(pages.flat().map(({ text }) => text)).values()
+  const closed = pages.map((page) => page.map((line) => ({ ...line, text: texts.next().value ?? '' })))
+  return moveNotes(dropRunningLines(joinTableRows(closed)))
 }
 
 function dropRunningLines(pages: PdfLine[][]): PdfLine[][] {

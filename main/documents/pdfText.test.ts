@@ -355,6 +355,21 @@ test('a row whose cells have several lines is one line, with its account number 
   ])
 })
 
+test('a line that is spread over the width of its cell has no blanks', async () => {
+  const page: PlacedLine[] = [
+    [40, 772, '第一期'],
+    [120, 788, '2025年3月1日前应付清'],
+    [120, 772, '货 款 叁 拾 万 元 整'],
+    [120, 756, 'USD41000另付'],
+    [300, 772, '乙方付至甲方账户'],
+    ...place([fullLine('')], 700),
+  ]
+  expect(await read(page)).toEqual([
+    '第一期 2025年3月1日前应付清货款叁拾万元整USD41000另付 乙方付至甲方账户',
+    fullLine(''),
+  ])
+})
+
 test('a hanging point goes on below its text, and a signature has a line for each of its parts', async () => {
   const page: PlacedLine[] = [
     ...place([...Array(12).fill(fullLine('')), '如下：']),
