@@ -31,7 +31,7 @@ export const PAGE_BREAK = '\u000e'
 
 /** What is no part of the text: the older form of a drawing, what was moved away or deleted, the format before a change, and
  *  above a rare character how it is spoken. */
-const SKIPPED = new Set(['mc:Fallback', 'w:moveFrom', 'w:del', 'w:pPrChange', 'w:rt'])
+const SKIPPED = new Set(['mc:Fallback', 'w:moveFrom', 'w:del', 'w:pPrChange', 'w:rPrChange', 'w:rt'])
 
 /** A paragraph may hold others, in its text boxes. Each of them is one of its own, behind the one that holds it. */
 export function readDocxParagraphs(xml: string): DocxParagraph[] {
@@ -41,19 +41,22 @@ export function readDocxParagraphs(xml: string): DocxParagraph[] {
   let skippedDepth = 0
   let fieldDepth = 0
   let isRaised = false
+  let isStruck = false
   for (const tag of readTags(xml)) {
     if (SKIPPED.has(tag.name) && !tag.isEmpty) skippedDepth += tag.isClosing ? -1 : 1
     if (SKIPPED.has(tag.name) || skippedDepth > 0) continue
     fieldDepth += countField(tag)
     if (tag.isClosing) elements.pop()
-    if (tag.name === 'w:r') isRaised = false
+    if (tag.name === 'w:r') isRaised = isStruck = false
     if (tag.name === 'w:vertAlign') isRaised = readAttribute(tag, 'w:val') === 'superscript'
+    if (tag.name === 'w:strike' || tag.name === 'w:dstrike') isStruck ||= isOn(tag)
     const paragraph = open.at(-1)
     if (paragraph) addFormulaMark(paragraph, tag)
     if (tag.name !== 'w:p') {
       const isFixed = open.length > 1 || fieldDepth > 0
       if (paragraph && !tag.isClosing)
         addToParagraph(paragraph, isRaised ? raiseFigures(tag) : tag, isFixed ? [] : elements)
+      if (paragraph && isStruck && tag.name === 'w:t' && tag.text.trim()) markStruck(paragraph)
     } else if (tag.isClosing) {
       open.pop()
     } else if (!tag.isEmpty) {
@@ -87,6 +90,20 @@ function addFormulaMark({ pieces }: DocxParagraph, { name, isClosing, isEmpty, s
 /** 350000 with a raised 1 behind it is not 3500001. */
 function raiseFigures(tag: XmlTag): XmlTag {
   return { ...tag, text: /^[0-9]+$/.test(tag.text) ? toSuperscript(tag.text) : tag.text }
+}
+
+/** Around words that are struck out on the page but not deleted: 50000 before 80000 is another sum than both in one. */
+export const [STRUCK, STRUCK_END] = ['（已划去：', '）']
+
+/** The last piece of the paragraph, together with a struck one before it. */
+function markStruck({ pieces }: DocxParagraph): void {
+  const struck = pieces.pop()
+  if (!struck) return
+  const { start, end } = struck
+  const before = pieces.at(-1)
+  if (before?.text === STRUCK_END && before.start === before.end) pieces.pop()
+  else pieces.push({ text: STRUCK, start, end: start })
+  pieces.push(struck, { text: STRUCK_END, start: end, end })
 }
 
 /** 1 where a field begins, -1 where it ends. */

@@ -40,6 +40,11 @@ const bodies = [
     paragraphs: ['□仲裁，100000元，李䶮'],
   },
   {
+    why: 'a sum that is struck out stands apart from the new one, and a blank that is struck out is a blank',
+    body: `<w:p>${run('<w:t>定金</w:t>')}${run('<w:rPr><w:strike/></w:rPr><w:t>50</w:t>')}${run('<w:rPr><w:dstrike w:val="1"/></w:rPr><w:t>000</w:t>')}${run('<w:rPr><w:strike w:val="0"/><w:rPrChange><w:rPr><w:strike/></w:rPr></w:rPrChange></w:rPr><w:t>80000</w:t>')}${run('<w:t>元</w:t>')}${run('<w:rPr><w:strike/></w:rPr><w:t xml:space="preserve">  </w:t>')}</w:p>`,
+    paragraphs: ['定金（已划去：50000）80000元'],
+  },
+  {
     why: 'references, blanks and tags are read as XML has them',
     body: `<w:p\n w:rsidR="1"><w:r><w:t/><w:t xml:space="preserve">　&lt;A&#38;B&#x4E00;&#x110000;  \n丙 </w:t></w:r></w:p><w:p/><w:p><w:pPr/></w:p>`,
     paragraphs: ['<A&B一&#x110000; 丙'],

@@ -94,6 +94,17 @@ test.each([
     paragraphs: ['房屋租赁合同', '甲方：王秀兰', '所谓“押金”——即保证金¹万元', '单价 58000', '电话：010-62881234'],
   },
   {
+    why: 'what is struck out is marked',
+    content: replaceHex('05680008c127', '370801350801'),
+    paragraphs: [
+      '房屋租赁合同',
+      '甲方：王秀兰',
+      '所谓“押金”——即保证金（已划去：两万元）',
+      '单价 58000',
+      '电话：010-62881234',
+    ],
+  },
+  {
     why: 'footnotes follow the text',
     // The lengths of the body and of its footnotes: the last 16 characters are one.
     content: replaceHex('00000000000000003b00000000000000', '00000000000000002b00000010000000'),

@@ -3,11 +3,13 @@
 
 import BufferReader from 'word-extractor/lib/buffer-reader'
 import WordOleExtractor from 'word-extractor/lib/word-ole-extractor'
+import { STRUCK, STRUCK_END } from './docxPieces'
 import { toSuperscript } from './superscript'
 import { readPrivateSigns } from './wordSymbols'
 
 export async function readOldWordText(bytes: Buffer): Promise<string> {
-  const document = await new OldWordReader().extract(new BufferReader(bytes))
+  const reader = new OldWordReader()
+  const document = await reader.extract(new BufferReader(bytes))
   // The filter would turn “ and — into their ASCII cousins.
   const options = { filterUnicode: false, includeHeadersAndFooters: false }
   const parts = [
@@ -16,16 +18,29 @@ export async function readOldWordText(bytes: Buffer): Promise<string> {
     document.getEndnotes(options),
     document.getTextboxes(options),
   ]
-  return readPrivateSigns(parts.join('\n'))
+  return readPrivateSigns(reader.readStruck(parts.join('\n')))
 }
 
-/** What marks a run of text as deleted or raised, among its properties. */
+/** What marks a run of text as deleted, raised or struck out, among its properties. */
 const DELETED = Buffer.of(0x00, 0x08, 0x01)
 const RAISED = Buffer.of(0x48, 0x2a, 0x01)
+const STRUCK_BY = [Buffer.of(0x37, 0x08, 0x01), Buffer.of(0x53, 0x2a, 0x01)]
 /** What makes its brackets a sign of a symbol font. The number of the font follows, and then the sign. */
 const SYMBOL = Buffer.of(0x09, 0x6a)
 
+/** From here on characters of the private area stand for the struck ones, each for its own. */
+const FIRST_STRUCK = 0xe000
+const MAX_STRUCK = 0x1000
+
 class OldWordReader extends WordOleExtractor {
+  #struck = ''
+
+  /** Writes marks around what was struck out. */
+  readStruck(text: string): string {
+    const read = (sign: string) => this.#struck.charAt(sign.charCodeAt(0) - FIRST_STRUCK)
+    return text.replace(/[\ue000-\uefff]+/g, (signs) => STRUCK + signs.replace(/./g, read) + STRUCK_END)
+  }
+
   /** Two hyphens of Word's own: the first never ends a line, the other shows only there and would read "undefined". */
   override writePieces(stream: Buffer, table: Buffer): void {
     super.writePieces(stream, table)
@@ -54,10 +69,20 @@ class OldWordReader extends WordOleExtractor {
           this.#changeText(start, end, (text) => text.replaceAll('(', sign))
         }
         if (properties.includes(RAISED)) this.#changeText(start, end, toSuperscript)
+        if (STRUCK_BY.some((mark) => properties.includes(mark))) {
+          this.#changeText(start, end, (text) => this.#hideStruck(text))
+        }
         if (!properties.includes(DELETED)) page.writeUInt8(0, place)
       }
     }
     super.writeCharacterProperties(known, table)
+  }
+
+  #hideStruck(text: string): string {
+    if (!text.trim() || this.#struck.length + text.length > MAX_STRUCK) return text
+    const first = FIRST_STRUCK + this.#struck.length
+    this.#struck += text
+    return text.replace(/[^\r\n\v\f\0]/g, (_character, index: number) => String.fromCharCode(first + index))
   }
 
   /** Between two places of the stream. The text must keep its length. */
