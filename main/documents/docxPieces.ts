@@ -2,7 +2,7 @@
 
 import type { ListPlace } from './docxNumbers'
 import { toSuperscript } from './superscript'
-import { readPrivateSigns, readWordSymbol } from './wordSymbols'
+import { readEquation, readPrivateSigns, readWordSymbol } from './wordSymbols'
 import { decodeXmlEntities, readAttribute, readTags, type XmlTag } from './xml'
 
 export type DocxPiece = {
@@ -42,6 +42,7 @@ export function readDocxParagraphs(xml: string): DocxParagraph[] {
   let fieldDepth = 0
   let isRaised = false
   let isStruck = false
+  let instruction = ''
   for (const tag of readTags(xml)) {
     if (SKIPPED.has(tag.name) && !tag.isEmpty) skippedDepth += tag.isClosing ? -1 : 1
     if (SKIPPED.has(tag.name) || skippedDepth > 0) continue
@@ -52,6 +53,7 @@ export function readDocxParagraphs(xml: string): DocxParagraph[] {
     if (tag.name === 'w:strike' || tag.name === 'w:dstrike') isStruck ||= isOn(tag)
     const paragraph = open.at(-1)
     if (paragraph) addFormulaMark(paragraph, tag)
+    if (paragraph) instruction = addEquation(paragraph, tag, instruction)
     if (tag.name !== 'w:p') {
       const isFixed = open.length > 1 || fieldDepth > 0
       if (paragraph && !tag.isClosing)
@@ -104,6 +106,16 @@ function markStruck({ pieces }: DocxParagraph): void {
   if (before?.text === STRUCK_END && before.start === before.end) pieces.pop()
   else pieces.push({ text: STRUCK, start, end: start })
   pieces.push(struck, { text: STRUCK_END, start: end, end })
+}
+
+/** Answers the instruction of the field that is open, as far as it is written. Empty for a field with a text of its own. */
+function addEquation({ pieces }: DocxParagraph, tag: XmlTag, instruction: string): string {
+  if (tag.isClosing) return instruction
+  if (tag.name === 'w:instrText') return instruction + decodeXmlEntities(tag.text)
+  const type = tag.name === 'w:fldChar' && readAttribute(tag, 'w:fldCharType')
+  const text = type === 'end' && readEquation(instruction)
+  if (text) pieces.push({ text, start: tag.start, end: tag.start })
+  return type === 'begin' || type === 'end' || tag.name === 'w:t' ? '' : instruction
 }
 
 /** 1 where a field begins, -1 where it ends. */

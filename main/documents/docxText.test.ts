@@ -123,17 +123,22 @@ test('the numbers that Word sets itself belong to the text', () => {
   ])
 })
 
-test('ticks are read, whether they come from a symbol font or a form field', () => {
+test('ticks are read, whether they come from a symbol font, a form field or a field that draws them', () => {
   const symbol = (font: string, code: string) => `<w:r><w:sym w:font="${font}" w:char="${code}"/></w:r>`
   const box = (inside: string) =>
     `<w:r><w:fldChar><w:ffData><w:checkBox>${inside}</w:checkBox></w:ffData></w:fldChar></w:r>`
   const text = (written: string) => `<w:r><w:t>${written}</w:t></w:r>`
+  const field = (type: string) => `<w:r><w:fldChar w:fldCharType="${type}"/></w:r>`
+  const instruct = (part: string) => `<w:r><w:instrText>${part}</w:instrText></w:r>`
+  const drawn = (...parts: string[]) =>
+    `${field('begin')}${instruct(' eq ')}${parts.map(instruct).join('')}${field('separate')}${field('end')}`
   const lines = [
     `${symbol('Wingdings', 'F0FE')}${text('是')}${symbol('Wingdings', 'F0A8')}${text('否')}`,
     `${symbol('Wingdings 2', '0052')}${text('男')}${symbol('宋体', '2611')}${text('女')}${symbol('Wingdings', 'F0E0')}`,
     `${box('<w:default w:val="0"/><w:checked/>')}${text('已婚')}${box('<w:default w:val="1"/><w:checked w:val="0"/>')}${text('未婚')}`,
     `${box('<w:default w:val="1"/>')}${text('同意')}${box('')}${text('反对')}`,
     text('\uf0fe调解\uf0a8判决，\uf052邮寄\uf0a3自取'),
+    `${drawn('\\o\\ac(□', ',√)')}${text('仲裁，第')}${drawn('\\o\\ac(○,2)')}${text('种，付')}${drawn('\\f(1,3)')}${field('begin')}${instruct(' PAGE ')}${field('separate')}${text('页')}${field('end')}`,
   ]
   expect(read(makeDocx(lines.map((line) => `<w:p>${line}</w:p>`).join('')))).toEqual([
     '☑是□否',
@@ -141,6 +146,7 @@ test('ticks are read, whether they come from a symbol font or a form field', () 
     '☑已婚□未婚',
     '☑同意□反对',
     '☑调解□判决，☑邮寄□自取',
+    '☑仲裁，第②种，付1/3页',
   ])
 })
 

@@ -94,6 +94,11 @@ test.each([
     paragraphs: ['房屋租赁合同', '甲方：王秀兰', '所谓“押金”——即保证金¹万元', '单价 58000', '电话：010-62881234'],
   },
   {
+    why: 'a tick that a field draws into its box is one',
+    content: replaceHex(hexOf('房屋租赁合同\r甲方：王秀兰\r'), hexOf('\u0013eq\\o\\ac(□,√)\u0015')),
+    paragraphs: ['☑所谓“押金”——即保证金两万元', '单价 58000', '电话：010-62881234'],
+  },
+  {
     why: 'what is struck out is marked',
     content: replaceHex('05680008c127', '370801350801'),
     paragraphs: [

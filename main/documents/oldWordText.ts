@@ -5,7 +5,7 @@ import BufferReader from 'word-extractor/lib/buffer-reader'
 import WordOleExtractor from 'word-extractor/lib/word-ole-extractor'
 import { STRUCK, STRUCK_END } from './docxPieces'
 import { toSuperscript } from './superscript'
-import { readPrivateSigns } from './wordSymbols'
+import { readEquation, readPrivateSigns } from './wordSymbols'
 
 export async function readOldWordText(bytes: Buffer): Promise<string> {
   const reader = new OldWordReader()
@@ -28,6 +28,10 @@ const STRUCK_BY = [Buffer.of(0x37, 0x08, 0x01), Buffer.of(0x53, 0x2a, 0x01)]
 /** What makes its brackets a sign of a symbol font. The number of the font follows, and then the sign. */
 const SYMBOL = Buffer.of(0x09, 0x6a)
 
+/** One without a text of its own. */
+// biome-ignore lint/suspicious/noControlCharactersInRegex: these mark its beginning and its end.
+const FIELD = /\u0013([^\u0013-\u0015]*)\u0014?\u0015/g
+
 /** From here on characters of the private area stand for the struck ones, each for its own. */
 const FIRST_STRUCK = 0xe000
 const MAX_STRUCK = 0x1000
@@ -41,10 +45,16 @@ class OldWordReader extends WordOleExtractor {
     return text.replace(/[\ue000-\uefff]+/g, (signs) => STRUCK + signs.replace(/./g, read) + STRUCK_END)
   }
 
-  /** Two hyphens of Word's own: the first never ends a line, the other shows only there and would read "undefined". */
+  /** Two hyphens of Word's own: the first never ends a line, the other shows only there and would read "undefined". And fields
+   *  that draw a sign, which the package leaves out. */
   override writePieces(stream: Buffer, table: Buffer): void {
     super.writePieces(stream, table)
-    for (const piece of this._pieces) piece.text = piece.text.replaceAll('\u001e', '-').replaceAll('\u001f', '\0')
+    for (const piece of this._pieces) {
+      piece.text = piece.text
+        .replaceAll('\u001e', '-')
+        .replaceAll('\u001f', '\0')
+        .replace(FIELD, (field, instruction) => readEquation(instruction).padEnd(field.length, '\0'))
+    }
   }
 
   /** The package takes every odd letter spacing for a deletion, and knows neither signs nor raised figures. These are written

@@ -1,5 +1,7 @@
 // Ticks and signs in Word files. Many come from symbol fonts, where the code of a ticked box is that of a letter, and older
-// forms have ticks in form fields, which hold no text at all.
+// forms have ticks in form fields, which hold no text at all. Others are drawn: a field lays a tick over a box.
+
+import { formatListNumber } from './listNumbers'
 
 const MARKS = new Map<string, Record<string, string>>([
   ['Wingdings', { '6f': '□', a8: '□', fb: '✗', fc: '✓', fd: '☒', fe: '☑' }],
@@ -19,6 +21,27 @@ export function readWordSymbol(font = '', code = ''): string {
   // Symbol fonts use the private area, or the codes of letters.
   const isCommon = value >= 0x2000 && value < 0xe000
   return mark ?? (isCommon ? String.fromCharCode(value) : '')
+}
+
+const TICKS = new Map([
+  ['√', '☑'],
+  ['✓', '☑'],
+  ['×', '☒'],
+])
+
+/** What a field shows that is written like "eq \o\ac(□,√)": that is how Word sets a sign into a box or ring. Of a fraction both
+ *  parts, and empty for other fields. */
+export function readEquation(instruction: string): string {
+  const code = instruction.replace(/\s/g, '')
+  const [, frame, sign = ''] = /^eq.*\\o\\ac\((.)[,;]([^()]*)\)/i.exec(code) ?? []
+  if (frame) return (frame === '□' && TICKS.get(readPrivateSigns(sign))) || ringNumber(sign)
+  const [, top, bottom] = /^eq.*\\f\(([^(),;]+)[,;]([^(),;]+)\)/i.exec(code) ?? []
+  return top && bottom ? `${top}/${bottom}` : ''
+}
+
+/** 第①种 is not 第1种 to the eye, but any other sign is the same in a ring as without. */
+function ringNumber(sign: string): string {
+  return /^[0-9]+$/.test(sign) ? formatListNumber(Number(sign), 'decimalEnclosedCircle') : sign
 }
 
 /** In text that was typed in a symbol font, signs stand as characters of the private area. */
