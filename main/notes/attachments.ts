@@ -21,7 +21,7 @@ export async function importImages(db: Database, filePaths: string[]): Promise<I
   const failures: ImportedImages['failures'] = []
   for (const filePath of filePaths) {
     try {
-      attachments.push(storeImage(db, await compressImage(filePath)))
+      attachments.push(...(await compressImage(filePath)).map((image) => storeImage(db, image)))
     } catch (error) {
       const unusable = '没能处理这张图片，其他附件不受影响。换一张 PNG 或 JPG 再试。'
       const message = toUserMessage(error, describeUnopened(error, unusable))

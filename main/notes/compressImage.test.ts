@@ -19,10 +19,16 @@ function drawPicture(format: 'png' | 'jpeg' | 'webp', width: number, height: num
   return format === 'png' ? canvas.encodeSync('png') : canvas.encodeSync(format)
 }
 
-function compress(fileName: string, content: Buffer) {
+function compressAll(fileName: string, content: Buffer) {
   const file = path.join(folder, fileName)
   fs.writeFileSync(file, content)
   return compressImage(file)
+}
+
+async function compress(fileName: string, content: Buffer) {
+  const [image, ...others] = await compressAll(fileName, content)
+  if (!image || others.length) throw new Error(`Not one image: ${fileName}`)
+  return image
 }
 
 /** The colour in the middle of each quarter: upper left, upper right, lower left, lower right. */
@@ -54,6 +60,26 @@ for (const { why, name, from, to, mime } of sizes) {
     expect(data.subarray(1, 4).toString() === 'PNG').toBe(mime === 'image/png')
   })
 }
+
+test('the long screenshot of a chat stays readable: it comes in pieces that show all of it', async () => {
+  const chat = createCanvas(1080, 9000)
+  const context = chat.getContext('2d')
+  for (let top = 0; top < 9000; top += 20) {
+    context.fillStyle = `rgb(${top / 40}, 0, 0)`
+    context.fillRect(0, top, 1080, 20)
+  }
+  const pieces = await compressAll('chat.png', chat.encodeSync('png'))
+  const shades = new Set<number>()
+  for (const { data, width, height } of pieces) {
+    expect(width).toBeGreaterThan(1000)
+    expect(height).toBeLessThanOrEqual(1600)
+    const image = await loadImage(data)
+    const drawn = createCanvas(width, height).getContext('2d')
+    drawn.drawImage(image, 0, 0)
+    for (let y = 0; y < height; y++) shades.add(drawn.getImageData(0, y, 1, 1).data[0] ?? 0)
+  }
+  expect(shades.size).toBe(226)
+})
 
 test('clear parts stay clear in a PNG and become white in a JPEG', async () => {
   const picture = drawPicture('png', 40, 40)

@@ -1,4 +1,5 @@
-// Makes of an image file what the notes store: at most 1600 pixels on the longer edge, as PNG or JPEG.
+// Makes of an image file what the notes store: at most 1600 pixels on the longer edge, as PNG or JPEG. The long screenshot of a
+// chat is stored in pieces: in one it would be reduced to a strip that nobody can read.
 
 import fs from 'node:fs/promises'
 import path from 'node:path'
@@ -10,42 +11,60 @@ export type EncodedImage = { data: Buffer; mime: string; width: number; height: 
 const MAX_EDGE = 1600
 const JPEG_QUALITY = 82
 
-/** A file named ".png" stays PNG, for the sharpness and transparency of screenshots; every other becomes JPEG. Throws a
- *  sentence for the user when the picture can't be read whole. */
-export async function compressImage(filePath: string): Promise<EncodedImage> {
-  const canvas = await drawReduced(await fs.readFile(filePath))
-  if (!canvas) throw new Error('读不出这张图片，其他附件不受影响。换一张 PNG 或 JPG 再试。')
-  const { width, height } = canvas
+/** Most pictures are one. A file named ".png" stays PNG, for the sharpness and transparency of screenshots; every other becomes
+ *  JPEG. Throws a sentence for the user when the picture can't be read whole. */
+export async function compressImage(filePath: string): Promise<EncodedImage[]> {
+  const canvases = await drawReduced(await fs.readFile(filePath))
+  if (!canvases) throw new Error('读不出这张图片，其他附件不受影响。换一张 PNG 或 JPG 再试。')
   const isPng = path.extname(filePath).toLowerCase() === '.png'
-  const data = isPng ? await canvas.encode('png') : await encodeJpeg(canvas)
-  if (data.length === 0) throw new Error('没能把这张图片转成可发送的格式，材料没有发出。换一张 PNG 或 JPG 再试。')
-  return { data, mime: isPng ? 'image/png' : 'image/jpeg', width, height }
+  const images: EncodedImage[] = []
+  for (const canvas of canvases) {
+    const data = isPng ? await canvas.encode('png') : await encodeJpeg(canvas)
+    if (data.length === 0) throw new Error('没能把这张图片转成可发送的格式，材料没有发出。换一张 PNG 或 JPG 再试。')
+    images.push({ data, mime: isPng ? 'image/png' : 'image/jpeg', width: canvas.width, height: canvas.height })
+  }
+  return images
 }
 
-/** The decoder turns a photo as its camera noted. Null for what it can't read. */
-async function drawReduced(file: Buffer): Promise<Canvas | null> {
+/** From top to bottom. The decoder turns a photo as its camera noted. Null for what it can't read. */
+async function drawReduced(file: Buffer): Promise<Canvas[] | null> {
   // Loaded with the first picture, since the program starts faster without it.
   const { createCanvas, loadImage } = await import('@napi-rs/canvas')
   const image = await loadImage(file).catch(() => null)
   if (!image) return null
-  const scale = Math.min(1, MAX_EDGE / Math.max(image.width, image.height))
-  const canvas = createCanvas(
-    Math.max(1, Math.round(image.width * scale)),
-    Math.max(1, Math.round(image.height * scale)),
-  )
-  const context = canvas.getContext('2d')
-  context.imageSmoothingQuality = 'high'
-  context.drawImage(image, 0, 0, canvas.width, canvas.height)
-  return isWhole(file, canvas) ? canvas : null
+  const { width } = image
+  const canvases = cutLongPicture(image).map(({ top, height }) => {
+    const scale = Math.min(1, MAX_EDGE / Math.max(width, height))
+    const canvas = createCanvas(Math.max(1, Math.round(width * scale)), Math.max(1, Math.round(height * scale)))
+    const context = canvas.getContext('2d')
+    context.imageSmoothingQuality = 'high'
+    context.drawImage(image, 0, top, width, height, 0, 0, canvas.width, canvas.height)
+    return canvas
+  })
+  return isWhole(file, canvases) ? canvases : null
+}
+
+type Piece = { top: number; height: number }
+
+function cutLongPicture({ width, height }: { width: number; height: number }): Piece[] {
+  if (height <= 3 * width) return [{ top: 0, height }]
+  // A line of text that one piece cuts through is whole in the other.
+  const overlap = Math.round(width / 15)
+  const count = Math.ceil((height - overlap) / (Math.max(MAX_EDGE, 1.5 * width) - overlap))
+  const pieceHeight = Math.ceil((height + (count - 1) * overlap) / count)
+  return Array.from({ length: count }, (_, index) => {
+    const top = index * (pieceHeight - overlap)
+    return { top, height: Math.min(pieceHeight, height - top) }
+  })
 }
 
 /** The decoder takes a file that breaks off and leaves the rest of the picture clear, without an error. */
-function isWhole(file: Buffer, canvas: Canvas): boolean {
+function isWhole(file: Buffer, canvases: Canvas[]): boolean {
   const signature = file.toString('latin1', 0, 4)
   if (signature === '\x89PNG') return hasSoundChunks(file)
   if (signature === 'RIFF') return file.length >= file.readUInt32LE(4) + 8
   // A JPEG has no transparency, and what is missing reaches a corner however the photo was turned.
-  return !signature.startsWith('\xff\xd8') || (hasJpegEnd(file) && hasOpaqueCorners(canvas))
+  return !signature.startsWith('\xff\xd8') || (hasJpegEnd(file) && canvases.every(hasOpaqueCorners))
 }
 
 const PNG_SIGNATURE_LENGTH = 8
