@@ -130,6 +130,20 @@ test('scanned pages among typed ones are named, unless a law is read', async () 
   ])
 })
 
+test('scans that were pasted into a Word file are named, a seal and a deleted one are not', async () => {
+  const drawing = (edge: number) =>
+    `<w:drawing><wp:extent cx="5400000" cy="${edge}"/><a:graphic><a:blip r:embed="a"/></a:graphic></w:drawing>`
+  const table = '<v:shape style="width:415.2pt;height:210pt"><v:imagedata r:id="b"/></v:shape>'
+  const fallback = `<mc:Fallback>${table}</mc:Fallback>`
+  const body = `${drawing(7_000_000)}${drawing(1_500_000)}<w:del>${drawing(7_000_000)}</w:del>${fallback}<w:object>${table}</w:object>`
+  const file = write('证据.docx', makeDocx(`${makeParagraph('证据一')}<w:p><w:r>${body}</w:r></w:p>`))
+  expect((await extractDocument(file, { allowOcr: true })).paragraphs).toEqual([
+    '证据一',
+    '（文档里有 2 张图片，图上的内容不在这里。）',
+  ])
+  expect((await extractDocument(file)).paragraphs).toEqual(['证据一'])
+})
+
 /** The same file with the flag of one that asks for a password. */
 const lockedDoc = Buffer.from(oldWord)
 lockedDoc.writeUInt8(1, lockedDoc.indexOf(Buffer.from([0xec, 0xa5])) + 11)

@@ -5,6 +5,7 @@ import { normalizeSpaces } from '../../shared/corpus/statuteLines'
 import type { DocumentFormat } from '../../shared/documents/documents'
 import { openArchive } from './archive'
 import { decodeText } from './decodeText'
+import { countLargePictures } from './docxPictures'
 import { extractDocxParagraphs } from './docxText'
 import { readOldWordText } from './oldWordText'
 import { readPdfText } from './pdfText'
@@ -15,7 +16,7 @@ export type DocumentSource = {
   keepBreaks?: boolean
   /** Whether the lines of a Markdown file begin where they stand. */
   keepIndentation?: boolean
-  /** Whether the text of a PDF ends by naming its watermarks and the pages without text. */
+  /** Whether the text ends by naming what isn't in it: a PDF's watermarks and pages without text, pictures in a Word file. */
   addsRemarks?: boolean
 }
 
@@ -32,11 +33,12 @@ export async function readDocument(source: DocumentSource): Promise<string | nul
   return text
 }
 
-function readParagraphs({ filePath, format, keepBreaks, keepIndentation, addsRemarks }: DocumentSource) {
+function readParagraphs(source: DocumentSource) {
+  const { filePath, format, keepBreaks, keepIndentation, addsRemarks } = source
   switch (format) {
     case 'docx':
     case 'doc':
-      return readWordParagraphs(filePath, keepBreaks)
+      return readWordParagraphs(source)
     case 'pdf':
       return readPdfText(fs.readFileSync(filePath), addsRemarks)
     case 'pages':
@@ -50,13 +52,16 @@ function readParagraphs({ filePath, format, keepBreaks, keepIndentation, addsRem
 }
 
 /** Either kind is often named like the other. */
-async function readWordParagraphs(filePath: string, keepBreaks?: boolean): Promise<string[]> {
+async function readWordParagraphs({ filePath, keepBreaks, addsRemarks }: DocumentSource): Promise<string[]> {
   const bytes = fs.readFileSync(filePath)
   if (isLockedWordFile(bytes)) {
     throw new Error('这份 Word 文件要输密码才能打开，没有读入。请先用密码打开，另存为不带密码的文件再试。')
   }
-  if (!bytes.subarray(0, 4).equals(OLD_WORD)) return extractDocxParagraphs(filePath, keepBreaks)
-  return splitLines(await readOldWordText(bytes))
+  if (bytes.subarray(0, 4).equals(OLD_WORD)) return splitLines(await readOldWordText(bytes))
+  const paragraphs = extractDocxParagraphs(filePath, keepBreaks)
+  // A contract's lines must be those of its file, where its review is written.
+  const pictures = addsRemarks && !keepBreaks && paragraphs.length ? countLargePictures(openArchive(bytes)) : 0
+  return pictures ? [...paragraphs, `（文档里有 ${pictures} 张图片，图上的内容不在这里。）`] : paragraphs
 }
 
 /** How the compound files begin in which old Word files and locked new ones lie. */
