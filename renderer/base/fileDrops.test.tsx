@@ -18,7 +18,7 @@ function Target() {
   return <output {...dropTarget}>{isDragOver ? '松开' : '拖入文件'}</output>
 }
 
-test('a drop hands over the files that fit, and says so when none does', () => {
+test('a drop hands over the files that fit, and names those that don’t', () => {
   const getPathForFile = (file: { path?: string }) => {
     if (file.path === undefined) throw new Error('no file on the disk')
     return file.path
@@ -34,6 +34,7 @@ test('a drop hands over the files that fit, and says so when none does', () => {
   expect(fireEvent.drop(target, { dataTransfer: { types: ['Files'], files } })).toBe(false)
   expect(onDrop).toHaveBeenCalledExactlyOnceWith(['/b.pdf', '/a.txt'])
   expect(target.textContent).toBe('拖入文件')
+  expect(useAppStore.getState().toasts.at(-1)?.message).toBe(`这 1 个文件没有读入：x.png。${DROP_DOCUMENT_HINT}`)
 
   fireEvent.drop(target, { dataTransfer: { types: ['Files'], files: [{}] } })
   expect(onDrop).toHaveBeenCalledOnce()

@@ -31,9 +31,17 @@ export function pathOf(file: File): string {
   }
 }
 
+const MAX_NAMES = 5
+
+/** For a message: a whole folder may have been dropped. */
+export function listFileNames(paths: string[]): string {
+  const names = paths.slice(0, MAX_NAMES).map((path) => path.split(/[\\/]/).at(-1))
+  return names.join('、') + (paths.length > MAX_NAMES ? ' 等' : '')
+}
+
 export type FileDropOptions = {
   accepts: (path: string) => boolean
-  /** The message when no file fits. */
+  /** Which files fit. Shown when one doesn't. */
   hint: string
   onDrop: (paths: string[]) => void
 }
@@ -58,9 +66,14 @@ export function useFileDrop({ accepts, hint, onDrop }: FileDropOptions) {
       if (event.defaultPrevented || !event.dataTransfer.types.includes('Files')) return
       // Else the window would open the file.
       event.preventDefault()
-      const paths = droppedPaths(event).filter(accepts)
-      if (paths.length > 0) onDrop(paths)
-      else toast(hint, { tone: 'danger' })
+      const paths = droppedPaths(event)
+      const fitting = paths.filter(accepts)
+      const others = paths.filter((path) => !accepts(path))
+      if (fitting.length > 0) onDrop(fitting)
+      // Who drops all papers of a case would take the table among them for read.
+      const unread = `这 ${others.length} 个文件没有读入：${listFileNames(others)}。`
+      if (fitting.length === 0) toast(hint, { tone: 'danger' })
+      else if (others.length > 0) toast(unread + hint, { tone: 'danger' })
     },
   }
   return { isDragOver, dropTarget }

@@ -8,12 +8,14 @@ import { ModelRequiredRoute } from '../ai/ModelRequiredRoute'
 import { useAiRecords } from '../ai/useAiRecords'
 import { useAnswerTier } from '../ai/useAnswerTier'
 import { FileDropZone } from '../base/FileDropZone'
+import { listFileNames } from '../base/fileDrops'
 import { useAnswer } from '../base/useAnswer'
 import { confirmDialog } from '../ui/ConfirmDialog'
 import { LoadingScreen } from '../ui/LoadingScreen'
 import { Panes } from '../ui/Panes'
 import { usePageTitle } from '../ui/pageTitle'
 import { truncateCollapsed } from '../ui/text'
+import { toast } from '../ui/toast'
 import { useAction } from '../ui/useAction'
 import { askQaQuestion, forgetUnstored, stopQuestion, useQuestions } from './questionStore'
 import { ATTACHMENT_HINT, attachFile, isAttachable, useFileReading } from './talk/attachFile'
@@ -72,6 +74,10 @@ function LawQa() {
     useQuestions.setState({ shownThread: null })
     field.current?.focus()
   }
+  function drop([path = '', ...others]: string[]) {
+    if (others.length) toast(`一次附上一个文件，这 ${others.length} 个没有附上：${listFileNames(others)}`)
+    void attachFile(path)
+  }
   const composer = (
     <QaComposer
       ref={field}
@@ -82,12 +88,7 @@ function LawQa() {
     />
   )
   return (
-    <FileDropZone
-      invitation="松开即可附上文件一起提问"
-      accepts={isAttachable}
-      hint={ATTACHMENT_HINT}
-      onDrop={(paths) => void attachFile(paths[0] ?? '')}
-    >
+    <FileDropZone invitation="松开即可附上文件一起提问" accepts={isAttachable} hint={ATTACHMENT_HINT} onDrop={drop}>
       <Panes>
         {isStart ? (
           <QaStart onAsk={ask}>{composer}</QaStart>

@@ -5,7 +5,7 @@ import { useEffect, useState } from 'react'
 import type { ContractPreview, ContractPreviewResult } from '../../shared/review/contract'
 import { ModelRequiredRoute } from '../ai/ModelRequiredRoute'
 import { FileDropZone } from '../base/FileDropZone'
-import { DROP_DOCUMENT_HINT, isDocumentPath } from '../base/fileDrops'
+import { DROP_DOCUMENT_HINT, isDocumentPath, listFileNames } from '../base/fileDrops'
 import { useAppStore } from '../base/store'
 import { useAnswer } from '../base/useAnswer'
 import { tellUnread } from '../documents/tellUnread'
@@ -56,8 +56,7 @@ function ReviewPage() {
   }
   async function drop([path = '', ...others]: string[]) {
     if (others.length) {
-      const names = others.map((other) => other.split(/[\\/]/).at(-1)).join('、')
-      toast(`一次审查一份合同，这 ${others.length} 份没有打开：${names}`, { duration: UNOPENED_MS })
+      toast(`一次审查一份合同，这 ${others.length} 份没有打开：${listFileNames(others)}`, { duration: UNOPENED_MS })
     }
     await load(() => kestrane.parseContractPath(path))
   }
