@@ -126,7 +126,7 @@ test('scanned pages among typed ones are named, unless a law is read', async () 
   expect((await extractDocument(file)).paragraphs).toEqual(typed)
   expect((await extractDocument(file, { allowOcr: true })).paragraphs).toEqual([
     ...typed,
-    '（第 2、4 页没有文字。如果是图片，图上的内容不在这里。）',
+    '（第 2、4 页没有读出文字。页上如有内容，不在这里。）',
   ])
 })
 

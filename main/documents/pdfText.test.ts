@@ -411,3 +411,16 @@ test('what holds hardly any text is a scan', async () => {
   expect(await read(typed, [], [])).toBeNull()
   expect(await read(typed, [])).toHaveLength(1)
 })
+
+test('a page whose text comes out as other characters has none, a page of rare ones has', async () => {
+  const fish = '禁捕鳜鱼、鲥鱼、鳙鱼、鲮鱼、鲻鱼、鲴鱼、鳊鱼'
+  const typed = place([fullLine(''), fish])
+  const guessed = place(['⠺埙歺氺箱㔾⭯⠺☪楅乾㱋猧粜骺⚇陃㔾渒▘乾屳㹹䄸孑劙妆☈傩꟢⪙小', '䇥储仙⯤┞垧䓿㵃┪鳾埙'])
+  const numbered = place(['\u0003\u0004\u0005\u0006 !"#$\u0010\u0011\u0012\u0013\u0014\u0015\u0016\u0017%&()*+,-./01'])
+  expect(await read(guessed)).toBeNull()
+  expect(await read([...numbered, ...place(['23456789:;<=>?@ABCDEFGHIJKLMNOP'], 700)])).toBeNull()
+  expect(await readPdfText(makeTextPdf([typed, guessed]), true)).toEqual([
+    fullLine('') + fish,
+    '（第 2 页没有读出文字。页上如有内容，不在这里。）',
+  ])
+})

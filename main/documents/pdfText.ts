@@ -1,5 +1,7 @@
 // The text layer of a PDF: null when it has none worth the name, as scans do.
 
+import { toCommonCharacters } from './commonCharacters'
+import { isGarbled } from './garbledText'
 import { readPdfFields } from './pdfFields'
 import { openPdf } from './pdfFile'
 import { cleanPdfLines, isOblique, type PdfLine, readPageLines } from './pdfLines'
@@ -21,7 +23,7 @@ export async function readPdfText(bytes: Uint8Array, addsRemarks = false): Promi
   if (!addsRemarks) return paragraphs
   // Around a seal each character lies by itself.
   if (watermarks.size) paragraphs.push(`（页面上斜印着：${closeSpacedText([[...watermarks].join(' ')])}）`)
-  if (emptyPages.length) paragraphs.push(`（第 ${emptyPages.join('、')} 页没有文字。如果是图片，图上的内容不在这里。）`)
+  if (emptyPages.length) paragraphs.push(`（第 ${emptyPages.join('、')} 页没有读出文字。页上如有内容，不在这里。）`)
   return paragraphs
 }
 
@@ -33,7 +35,8 @@ async function readPages(bytes: Uint8Array): Promise<{ pages: PdfLine[][]; water
     for (let number = 1; number <= document.numPages; number += 1) {
       const page = await document.getPage(number)
       const { items } = await page.getTextContent()
-      const texts = items.filter((item) => 'str' in item)
+      const written = items.filter((item) => 'str' in item)
+      const texts = isGarbled(toCommonCharacters(written.map(({ str }) => str).join(''))) ? [] : written
       const level = texts.filter((item) => !isOblique(item))
       pages.push(readPageLines(level, page.view, await readPdfFields(page)))
       for (const { text } of readPageLines(texts.filter(isOblique), page.view)) watermarks.add(text)
