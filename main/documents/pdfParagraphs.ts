@@ -4,7 +4,7 @@ import { hasSpacedNumbers, isArticleStart, isHeading } from '../../shared/corpus
 import { mendBrackets } from './commonCharacters'
 import { findCellEdges, findPdfColumns, type PdfColumn } from './pdfColumns'
 import type { PdfLine } from './pdfLines'
-import { CLOSED, measureFirstWord } from './pdfWords'
+import { CLOSED, measureFirstWord, OPEN_BRACKET } from './pdfWords'
 
 type PlacedLine = PdfLine & { column: PdfColumn; indent: number }
 
@@ -58,7 +58,6 @@ function isBroken(line: PlacedLine, next: PlacedLine): boolean {
   return isFull && isSameText && (column === next.column || (column.isText && next.column.isText))
 }
 
-const OPEN_BRACKET = /（[^（）]*$/
 /** 3. or （三）, and the points of a list. */
 const LIST_START = /^(?:[（(]?(?:[0-9]{1,3}|[一二三四五六七八九十]{1,3})(?:[）)、．]|\.(?![0-9]))|[•·●■◆➢]\s)/
 

@@ -2,7 +2,7 @@
 // broken in its cell would be two, and nobody could tell which sum belongs to whom.
 
 import type { PdfLine } from './pdfLines'
-import { CLOSED, measureFirstWord } from './pdfWords'
+import { CLOSED, measureFirstWord, OPEN_BRACKET } from './pdfWords'
 
 /** Lines below each other. The first may hold the cells to its left too. */
 type Cell = [PdfLine, ...PdfLine[]]
@@ -87,7 +87,9 @@ function joinCell(cell: Cell, next: number, edges: Map<number, number>): PdfLine
   for (const [index, line] of cell.entries()) {
     const above = cell[index - 1]
     const text = texts.at(-1)
-    if (!above || !text || !goesOnBelow(above, line, next, edges)) texts.push(line)
+    const isOn =
+      above && isFull(above, line, next, edges) && (OPEN_BRACKET.test(text?.text ?? '') || !beginsAnew(above, line))
+    if (!text || !isOn) texts.push(line)
     else
       texts.splice(-1, 1, {
         ...text,
@@ -99,12 +101,16 @@ function joinCell(cell: Cell, next: number, edges: Map<number, number>): PdfLine
 }
 
 /** Whether the line had no room for the first word of the one below. A heading may have one character a line. */
-function goesOnBelow(line: PdfLine, below: PdfLine, next: number, edges: Map<number, number>): boolean {
+function isFull(line: PdfLine, below: PdfLine, next: number, edges: Map<number, number>): boolean {
   if (line.text.length === 1 && below.text.length === 1) return true
   const end = line.end + measureFirstWord(below)
   const edge = edges.get(Math.round(line.cell)) ?? Number.POSITIVE_INFINITY
-  const isFull = end + MAX_PADDING * line.size > next || end > edge
-  return isFull && !CLOSED.test(line.text) && !/^[^，。；]{1,8}：/.test(below.text)
+  return end + MAX_PADDING * line.size > next || end > edge
+}
+
+/** Behind a sentence, and where a label such as 电话： begins. */
+function beginsAnew(line: PdfLine, below: PdfLine): boolean {
+  return CLOSED.test(line.text) || /^[^，。；]{1,8}：/.test(below.text)
 }
 
 /** Where long lines end that begin at the same place, when several do. */

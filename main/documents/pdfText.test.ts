@@ -355,6 +355,19 @@ test('a row whose cells have several lines is one line, with its account number 
   ])
 })
 
+test('a bracket that is broken behind a colon, or before a label, parts no row of a list of evidence', async () => {
+  const page: PlacedLine[] = [
+    [40, 764, '4'],
+    [80, 780, '聊天记录截图（原始载'],
+    [80, 764, '体：手机，微信号：'],
+    [80, 748, 'haitang1）'],
+    [220, 764, '复制件'],
+    [280, 764, '16-28'],
+    ...place([fullLine('')], 700),
+  ]
+  expect(await read(page)).toEqual(['4 聊天记录截图（原始载体：手机，微信号：haitang1） 复制件 16-28', fullLine('')])
+})
+
 test('a line that is spread over the width of its cell has no blanks', async () => {
   const page: PlacedLine[] = [
     [40, 772, '第一期'],

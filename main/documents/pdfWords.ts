@@ -5,6 +5,9 @@ import type { PdfLine } from './pdfLines'
 /** Behind such a mark a sentence or a label is whole. */
 export const CLOSED = /[。；！？：;:][”’）]?$/
 
+/** Unless a bracket is still open: （编号：LC-16） may be broken behind its colon. */
+export const OPEN_BRACKET = /（[^（）]*$/
+
 /** With the marks that may not stand apart from it: ¥ stays with its number. */
 const FIRST_WORD = /^[（“《]*(?:[¥￥!-~]+|.)[，。；：、！？）”》]*/
 
