@@ -22,7 +22,7 @@ export type DocxRun = {
   parent?: XmlTag
 }
 
-export type DocxParagraph = { pieces: DocxPiece[]; place: ListPlace }
+export type DocxParagraph = { pieces: DocxPiece[]; place: ListPlace; isInTable: boolean }
 
 /** These stand for a tab, a line break, and the end of a page or column. */
 export const TAB = '\v'
@@ -62,7 +62,7 @@ export function readDocxParagraphs(xml: string): DocxParagraph[] {
     } else if (tag.isClosing) {
       open.pop()
     } else if (!tag.isEmpty) {
-      const begun = { pieces: [], place: {} }
+      const begun = { pieces: [], place: {}, isInTable: elements.some(({ name }) => name === 'w:tc') }
       open.push(begun)
       paragraphs.push(begun)
     }

@@ -101,6 +101,8 @@ test('the numbers that Word sets itself belong to the text', () => {
     makeParagraph('尾款', inList('2', 2)),
     makeParagraph('附注', inList('3')),
     makeParagraph('签字', '<w:pStyle w:val="Part"/><w:numPr><w:numId w:val="0"/></w:numPr>'),
+    `<w:tbl><w:tr><w:tc>${makeParagraph('', inList('1', 2))}</w:tc><w:tc>${makeParagraph('送货单')}</w:tc></w:tr></w:tbl>`,
+    makeParagraph('', inList('1', 2)),
   ]
   const relations = ['styles', 'numbering'].map((type) => `<Relationship Type="x/${type}" Target="${type}.xml"/>`)
   const file = makeDocx(body.join(''), {
@@ -120,6 +122,8 @@ test('the numbers that Word sets itself belong to the text', () => {
     '（五）尾款',
     '附注',
     '签字',
+    '（六）',
+    '送货单',
   ])
 })
 

@@ -31,11 +31,16 @@ export function readDocxLines(archive: Archive, keepBreaks = false): DocxLine[] 
     readPart(archive, findPart(archive, documentPart, 'styles')),
   )
   const notes = readDocxNotes(archive, documentPart, document)
-  const all = [...paragraphs.map(({ pieces }, index) => ({ pieces, number: numbers[index] ?? '' })), ...notes]
-  return all.flatMap(({ pieces, number }) => {
+  const all = [
+    ...paragraphs.map(({ pieces, isInTable }, index) => ({ pieces, isInTable, number: numbers[index] ?? '' })),
+    ...notes.map((note) => ({ ...note, isInTable: false })),
+  ]
+  return all.flatMap(({ pieces, number, isInTable }) => {
     const lines = splitAtBreaks(pieces, keepBreaks)
       .map((line) => ({ text: readLine(line, keepBreaks), pieces: line }))
       .filter(({ text }) => text)
+    // The rows of a table may be numbered in cells of their own: what is said of 证据3 refers to them.
+    if (isInTable && number && !lines.length) return [{ text: number.trim(), pieces: [] }]
     return lines.map((line, place) => (place === 0 ? { ...line, text: `${number}${line.text}` } : line))
   })
 }
