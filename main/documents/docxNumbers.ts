@@ -7,7 +7,7 @@ import { readAttribute, readElements, readTags, type XmlTag } from './xml'
 /** How a paragraph says where it stands in the lists. Its style may say so in its stead. */
 export type ListPlace = { style?: string; list?: string; level?: number }
 
-type Numbering = { schemes: Map<string, Scheme>; lists: Map<string, List>; styles: Map<string, Style> }
+export type Numbering = { schemes: Map<string, Scheme>; lists: Map<string, List>; styles: Map<string, Style> }
 type Scheme = { levels: Map<number, Level>; link?: string }
 /** A level's settings by the name of their tag, such as `w:numFmt`. */
 type Level = Map<string, string>
@@ -18,8 +18,7 @@ type Counts = Map<number, number>
 type Style = { basedOn?: string; list?: string; level?: number }
 
 /** For each place what Word writes before the paragraph: the number and its blank, or nothing. */
-export function numberParagraphs(places: ListPlace[], numberingXml: string, stylesXml: string): string[] {
-  const numbering = readNumbering(numberingXml, stylesXml)
+export function numberParagraphs(places: ListPlace[], numbering: Numbering): string[] {
   const counters = new Map<Scheme, Counts>()
   const begunLists = new Set<List>()
   return places.map((place) => {
@@ -83,7 +82,7 @@ function readStart(scheme: Scheme, depth: number): number {
   return Number(scheme.levels.get(depth)?.get('w:start') ?? 1)
 }
 
-function readNumbering(numberingXml: string, stylesXml: string): Numbering {
+export function readNumbering(numberingXml: string, stylesXml: string): Numbering {
   const tags = [...readTags(numberingXml)]
   return { schemes: readSchemes(tags), lists: readLists(tags), styles: readStyles(stylesXml) }
 }

@@ -4,7 +4,7 @@ import fs from 'node:fs'
 import { normalizeSpaces } from '../../shared/corpus/statuteLines'
 import { type Archive, openArchive } from './archive'
 import { readDocxNotes } from './docxNotes'
-import { numberParagraphs } from './docxNumbers'
+import { numberParagraphs, readNumbering } from './docxNumbers'
 import { findDocumentPart, findPart, readPart } from './docxParts'
 import { BREAK, type DocxPiece, PAGE_BREAK, readDocxParagraphs, TAB } from './docxPieces'
 import { readMhtmlParagraphs } from './mhtmlText'
@@ -27,8 +27,10 @@ export function readDocxLines(archive: Archive, keepBreaks = false): DocxLine[] 
   const paragraphs = readDocxParagraphs(document)
   const numbers = numberParagraphs(
     paragraphs.map(({ place }) => place),
-    readPart(archive, findPart(archive, documentPart, 'numbering')),
-    readPart(archive, findPart(archive, documentPart, 'styles')),
+    readNumbering(
+      readPart(archive, findPart(archive, documentPart, 'numbering')),
+      readPart(archive, findPart(archive, documentPart, 'styles')),
+    ),
   )
   const notes = readDocxNotes(archive, documentPart, document)
   const all = [

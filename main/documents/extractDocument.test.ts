@@ -66,6 +66,27 @@ test.each(['旧.doc', '改名.docx'])(
   },
 )
 
+test('an old Word file has the numbers that Word sets itself, those of table rows too', async () => {
+  const numbered = fs.readFileSync(path.join(import.meta.dirname, 'testFiles/numbered.doc'))
+  expect((await extractDocument(write('合同.doc', numbered))).paragraphs).toEqual([
+    '工业品买卖合同',
+    '第一章 标的',
+    '（一）伺服驱动器',
+    '（二）控制器',
+    '第二章 价款',
+    '（一）定金',
+    '附注',
+    '1. 甲方义务',
+    '1.1 交货',
+    '1.2 安装',
+    '① 培训',
+    '7. 续编',
+    '（二） 送货单',
+    '（三） 对账单',
+    '甲方（盖章）：',
+  ])
+})
+
 const hexOf = (text: string) => Buffer.from(text, 'utf16le').toString('hex')
 const replaceHex = (from: string, to: string, file = oldWord) =>
   Buffer.from(file.toString('hex').replace(from, to), 'hex')

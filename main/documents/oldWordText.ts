@@ -3,13 +3,14 @@
 
 import BufferReader from 'word-extractor/lib/buffer-reader'
 import WordOleExtractor from 'word-extractor/lib/word-ole-extractor'
+import { numberParagraphs } from './docxNumbers'
 import { STRUCK, STRUCK_END } from './docxPieces'
+import { findFormatPages, readOldNumbering, readOldParagraphs } from './oldWordNumbers'
 import { toSuperscript } from './superscript'
 import { readEquation, readPrivateSigns } from './wordSymbols'
 
 export async function readOldWordText(bytes: Buffer): Promise<string> {
-  const reader = new OldWordReader()
-  const document = await reader.extract(new BufferReader(bytes))
+  const document = await new OldWordReader().extract(new BufferReader(bytes))
   // The filter would turn “ and — into their ASCII cousins.
   const options = { filterUnicode: false, includeHeadersAndFooters: false }
   const parts = [
@@ -18,7 +19,7 @@ export async function readOldWordText(bytes: Buffer): Promise<string> {
     document.getEndnotes(options),
     document.getTextboxes(options),
   ]
-  return readPrivateSigns(reader.readStruck(parts.join('\n')))
+  return readPrivateSigns(parts.join('\n'))
 }
 
 /** What marks a run of text as deleted, raised or struck out, among its properties. */
@@ -32,17 +33,56 @@ const SYMBOL = Buffer.of(0x09, 0x6a)
 // biome-ignore lint/suspicious/noControlCharactersInRegex: these mark its beginning and its end.
 const FIELD = /\u0013([^\u0013-\u0015]*)\u0014?\u0015/g
 
-/** From here on characters of the private area stand for the struck ones, each for its own. */
-const FIRST_STRUCK = 0xe000
-const MAX_STRUCK = 0x1000
+/** What parts lines and cells. */
+// biome-ignore lint/suspicious/noControlCharactersInRegex: these do.
+const WORDS = /[^\0\x07\t\r\n\v\f]+/g
+
+/** The parts of the text in their order, by the names that the package gives their lengths. */
+const PARTS = ['ccpText', 'ccpFtn', 'ccpHdd', 'ccpAtn', 'ccpEdn', 'ccpTxbx', 'ccpHdrTxbx']
+
+type Piece = WordOleExtractor['_pieces'][number]
+/** Goes in before a character of its piece. */
+type Insertion = { index: number; text: string }
 
 class OldWordReader extends WordOleExtractor {
-  #struck = ''
+  readonly #insertions = new Map<Piece, Insertion[]>()
 
-  /** Writes marks around what was struck out. */
-  readStruck(text: string): string {
-    const read = (sign: string) => this.#struck.charAt(sign.charCodeAt(0) - FIRST_STRUCK)
-    return text.replace(/[\ue000-\uefff]+/g, (signs) => STRUCK + signs.replace(/./g, read) + STRUCK_END)
+  /** Only here does the package no longer count characters, so that some can be added. */
+  override buildDocument() {
+    let added = 0
+    for (const piece of this._pieces) {
+      piece.startCp += added
+      let text = ''
+      let done = 0
+      for (const insertion of this.#insertionsOf(piece).toSorted((one, other) => one.index - other.index)) {
+        text += piece.text.slice(done, insertion.index)
+        done = insertion.index
+        this.#lengthenPart(piece.startCp + text.length, insertion.text.length)
+        text += insertion.text
+        added += insertion.text.length
+      }
+      piece.text = text + piece.text.slice(done)
+      piece.endCp += added
+    }
+    return super.buildDocument()
+  }
+
+  /** The one that holds this character. */
+  #lengthenPart(character: number, length: number): void {
+    let end = 0
+    for (const part of PARTS) {
+      const own = this._boundaries[part] ?? 0
+      end += own
+      if (character >= end) continue
+      this._boundaries[part] = own + length
+      return
+    }
+  }
+
+  #insertionsOf(piece: Piece): Insertion[] {
+    const known = this.#insertions.get(piece) ?? []
+    this.#insertions.set(piece, known)
+    return known
   }
 
   /** Two hyphens of Word's own: the first never ends a line, the other shows only there and would read "undefined". And fields
@@ -61,12 +101,7 @@ class OldWordReader extends WordOleExtractor {
    *  here, and only deleted runs keep their properties. */
   override writeCharacterProperties(stream: Buffer, table: Buffer): void {
     const known = Buffer.from(stream)
-    const [list, length] = [stream.readUInt32LE(0xfa), stream.readUInt32LE(0xfe)]
-    // The table lists places in the text, one more than there are pages, and then the numbers of those pages.
-    const count = (length - 4) / 8
-    for (let index = 0; index < count; index++) {
-      const number = table.readUInt32LE(list + 4 * (count + 1 + index))
-      const page = known.subarray(512 * number, 512 * (number + 1))
+    for (const page of findFormatPages(known, table, 0xfa)) {
       const runs = page.readUInt8(511)
       for (let run = 0; run < runs; run++) {
         const place = 4 * (runs + 1) + run
@@ -79,28 +114,69 @@ class OldWordReader extends WordOleExtractor {
           this.#changeText(start, end, (text) => text.replaceAll('(', sign))
         }
         if (properties.includes(RAISED)) this.#changeText(start, end, toSuperscript)
-        if (STRUCK_BY.some((mark) => properties.includes(mark))) {
-          this.#changeText(start, end, (text) => this.#hideStruck(text))
-        }
-        if (!properties.includes(DELETED)) page.writeUInt8(0, place)
+        if (properties.includes(DELETED)) continue
+        if (STRUCK_BY.some((mark) => properties.includes(mark))) this.#markStruck(start, end)
+        page.writeUInt8(0, place)
       }
     }
     super.writeCharacterProperties(known, table)
   }
 
-  #hideStruck(text: string): string {
-    if (!text.trim() || this.#struck.length + text.length > MAX_STRUCK) return text
-    const first = FIRST_STRUCK + this.#struck.length
-    this.#struck += text
-    return text.replace(/[^\r\n\v\f\0]/g, (_character, index: number) => String.fromCharCode(first + index))
+  #markStruck(start: number, end: number): void {
+    for (const { piece, from, to } of this.#findText(start, end)) {
+      const insertions = this.#insertionsOf(piece)
+      for (const { 0: words, index } of piece.text.slice(from, to).matchAll(WORDS)) {
+        if (!words.trim()) continue
+        // Behind a change of format the same words may go on.
+        const isOn = insertions.at(-1)?.index === from + index
+        if (isOn) insertions.pop()
+        else insertions.push({ index: from + index, text: STRUCK })
+        insertions.push({ index: from + index + words.length, text: STRUCK_END })
+      }
+    }
+  }
+
+  override writeParagraphProperties(stream: Buffer, table: Buffer): void {
+    super.writeParagraphProperties(stream, table)
+    try {
+      this.#addNumbers(stream, table)
+    } catch (error) {
+      // The text is sound without them.
+      console.error('The numbers of an old Word file were not read:', error)
+    }
+  }
+
+  /** Those that Word sets itself. The cells of a table may hold nothing else. */
+  #addNumbers(stream: Buffer, table: Buffer): void {
+    const paragraphs = readOldParagraphs(stream, table).flatMap(({ start, end, place }) => {
+      const [first] = this.#findText(start, end)
+      return first ? { ...first, place, order: this._pieces.indexOf(first.piece) } : []
+    })
+    // A file that was saved in a hurry has its text in another order.
+    paragraphs.sort((one, other) => one.order - other.order || one.from - other.from)
+    const numbers = numberParagraphs(
+      paragraphs.map(({ place }) => place),
+      readOldNumbering(stream, table),
+    )
+    for (const [index, { piece, from, to }] of paragraphs.entries()) {
+      const text = numbers[index]
+      if (text && /[^\0\s]/.test(piece.text.slice(from, to))) this.#insertionsOf(piece).unshift({ index: from, text })
+    }
   }
 
   /** Between two places of the stream. The text must keep its length. */
   #changeText(start: number, end: number, change: (text: string) => string): void {
-    for (const piece of this._pieces) {
-      const [from, to] = [start, end].map((place) => Math.max((place - piece.startFilePos) / piece.bpc, 0))
-      const { text } = piece
-      piece.text = text.slice(0, from) + change(text.slice(from, to)) + text.slice(to)
+    for (const { piece, from, to } of this.#findText(start, end)) {
+      piece.text = piece.text.slice(0, from) + change(piece.text.slice(from, to)) + piece.text.slice(to)
     }
+  }
+
+  #findText(start: number, end: number): { piece: Piece; from: number; to: number }[] {
+    return this._pieces.flatMap((piece) => {
+      const [from = 0, to = 0] = [start, end].map((place) =>
+        Math.min(Math.max((place - piece.startFilePos) / piece.bpc, 0), piece.text.length),
+      )
+      return from < to ? { piece, from, to } : []
+    })
   }
 }

@@ -9,12 +9,18 @@ declare module 'word-extractor/lib/word-ole-extractor' {
 
   type Options = { filterUnicode?: boolean; includeHeadersAndFooters?: boolean }
   type Part = (options: Options) => string
+  type Document = Record<'getBody' | 'getFootnotes' | 'getEndnotes' | 'getTextboxes', Part>
+  /** Counted in characters from the beginning of the text, and where it begins in the stream, with the bytes of a character. */
+  type Piece = { text: string; startCp: number; endCp: number; startFilePos: number; bpc: number }
 
   export default class WordOleExtractor {
-    /** Where each begins in the stream, and how many bytes its characters have there. */
-    _pieces: { text: string; startFilePos: number; bpc: number }[]
-    extract(reader: BufferReader): Promise<Record<'getBody' | 'getFootnotes' | 'getEndnotes' | 'getTextboxes', Part>>
+    _pieces: Piece[]
+    /** How long each part of the text is. */
+    _boundaries: Record<string, number>
+    extract(reader: BufferReader): Promise<Document>
     writePieces(stream: Buffer, table: Buffer): void
     writeCharacterProperties(stream: Buffer, table: Buffer): void
+    writeParagraphProperties(stream: Buffer, table: Buffer): void
+    buildDocument(): Document
   }
 }
