@@ -7,6 +7,7 @@ import type { PdfField } from './pdfFields'
 import { markRaised, moveNotes } from './pdfNotes'
 import { joinTableRows } from './pdfRows'
 import { closeSpacedText } from './spacedText'
+import { readPrivateSigns } from './wordSymbols'
 
 /** A line that reads across the sheet, whichever way the sheet was turned. All places are in points. */
 export type PdfLine = {
@@ -103,7 +104,11 @@ function closeLine({ pieces, ...line }: OpenLine): PdfLine {
     if (isWord) end = piece.end
     parts.push(`${before}${isRaised(piece, { height, size }) ? markRaised(text) : text}`)
   }
-  const text = parts.map((part) => dropAir(normalizeSpaces(toCommonCharacters(part)))).join(' ')
+  const text = parts
+    .map((part) => dropAir(normalizeSpaces(toCommonCharacters(readPrivateSigns(part)))))
+    .join(' ')
+    // The bullets of a symbol font look like those that one types.
+    .replace(/^[\uf020-\uf0ff]/, '•')
   return { ...line, height, size, text, cell }
 }
 

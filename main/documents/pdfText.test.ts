@@ -82,6 +82,11 @@ const texts = [
     paragraphs: [`${fullLine('一人民身户户长长胶')}〈—〉`, '双方签字盖章后生效'],
   },
   {
+    why: 'ticks and bullets of symbol fonts are those that one types',
+    lines: [fullLine('\uf0fe仲裁\uf0a8诉讼，'), '\uf0d8 另有约定', '\uf06c 附件'],
+    paragraphs: [fullLine('☑仲裁□诉讼，'), '• 另有约定', '• 附件'],
+  },
+  {
     why: 'the blanks of a searchable scan go, those between numbers stay',
     lines: ['甲 方 ： 北京 青 禾 科技 有 限 公司。', '第 二 条 租 金 每 月 12000 元 。', '电 话 138 0013 ， 王 秀 兰'],
     paragraphs: ['甲方：北京青禾科技有限公司。', '第二条租金每月12000元。', '电话138 0013，王秀兰'],
