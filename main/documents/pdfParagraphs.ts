@@ -61,6 +61,10 @@ function isBroken(line: PlacedLine, next: PlacedLine): boolean {
 /** 3. or （三）, and the points of a list. */
 const LIST_START = /^(?:[（(]?(?:[0-9]{1,3}|[一二三四五六七八九十]{1,3})(?:[）)、．]|\.(?![0-9]))|[•·●■◆➢]\s)/
 
+/** 身份证号： and a number that had no room behind it. */
+const LABEL_END = /[:：]$/
+const VALUE = /^[A-Z0-9]/
+
 /** What one can tick on a form stands in rows. */
 const BOXES = /[☑□☐].+[☑□☐]/
 
@@ -69,6 +73,7 @@ function goesOn(first: PlacedLine, last: PlacedLine, next: PlacedLine, hasIndent
   if (first.indent < 4 && next.indent < first.indent - 1) return true
   if (isHanging(first, last, next)) return true
   if (hasIndents && next.indent > 1) return false
+  if (LABEL_END.test(last.text) && VALUE.test(next.text) && !LIST_START.test(next.text)) return true
   if (/[0-9]$/.test(last.text) && /^[0-9]/.test(next.text)) return isOneNumber(last, next, last.column.edge)
   return !CLOSED.test(last.text) || OPEN_BRACKET.test(last.text)
 }

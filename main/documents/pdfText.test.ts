@@ -72,6 +72,20 @@ const texts = [
     paragraphs: ['标的额在[0,100)万元的', '印发《〈民法典〉合同编业务指引》的通知', fullLine('')],
   },
   {
+    why: 'a number that had no room behind its label belongs to it, the first point of a list doesn’t',
+    lines: [
+      `${fullLine('被告').slice(0, 22)}身份证号：`,
+      '330106197911042328。',
+      `${fullLine('').slice(0, 25)}请求如下：`,
+      '1. 付款',
+    ],
+    paragraphs: [
+      `${fullLine('被告').slice(0, 22)}身份证号：330106197911042328。`,
+      `${fullLine('').slice(0, 25)}请求如下：`,
+      '1. 付款',
+    ],
+  },
+  {
     why: 'the number of an account may be broken, and two words are never one',
     lines: [`${fullLine('账号').slice(0, 20)} 6217 0015`, `4001`, `${fullLine('一').slice(0, 28)}of`, 'the Seller'],
     paragraphs: [`${fullLine('账号').slice(0, 20)}6217 0015 4001`, `${fullLine('一').slice(0, 28)}of the Seller`],
