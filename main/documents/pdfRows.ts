@@ -9,6 +9,8 @@ type Cell = [PdfLine, ...PdfLine[]]
 
 /** More are a column of text. */
 const MAX_CELL_LINES = 8
+/** From line to line, in characters: Word sets them so far apart with a spacing of 1.5 and small letters. */
+const MAX_FALL = 2.7
 /** Between the text of two cells, in characters. */
 const MAX_PADDING = 2
 
@@ -54,7 +56,7 @@ function isBelow(cell: Cell, line: PdfLine): boolean {
   const last = cell.at(-1) ?? cell[0]
   const fall = last.height - line.height
   const isCentred = Math.abs(last.cell + last.end - line.start - line.end) < line.size
-  return fall > line.size / 2 && fall < 1.9 * line.size && (isCentred || Math.abs(cell[0].cell - line.start) < 2)
+  return fall > line.size / 2 && fall < MAX_FALL * line.size && (isCentred || Math.abs(cell[0].cell - line.start) < 2)
 }
 
 /** By their tops or their middles. */

@@ -374,6 +374,18 @@ test('a row whose cells have several lines is one line, with its account number 
   ])
 })
 
+test('a number that is broken in a cell is whole though the lines stand far apart', async () => {
+  const page: PlacedLine[] = [
+    [40, 780, '（2023）浙'],
+    [40, 750, '0206执2210号'],
+    [170, 780, '标的46,200'],
+    [170, 750, '元'],
+    [290, 765, '执行完毕'],
+    ...place([fullLine('')], 700),
+  ]
+  expect(await read(page)).toEqual(['（2023）浙0206执2210号 标的46,200元 执行完毕', fullLine('')])
+})
+
 test('a bracket that is broken behind a colon, or before a label, parts no row of a list of evidence', async () => {
   const page: PlacedLine[] = [
     [40, 764, '4'],
