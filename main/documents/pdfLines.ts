@@ -21,10 +21,12 @@ export type PdfLine = {
   sheet: number
   /** Where its last part begins, when wide gaps part it as in the row of a table. Else the same as `start`. */
   cell: number
+  /** The same, but behind the number of a point or row too: only what stands beside it tells whether that is a cell. */
+  inner: number
 }
 
 type Piece = { text: string; start: number; end: number; height: number; size: number }
-type OpenLine = Omit<PdfLine, 'text' | 'cell'> & { pieces: Piece[] }
+type OpenLine = Omit<PdfLine, 'text' | 'cell' | 'inner'> & { pieces: Piece[] }
 
 /** The lines of one page, from its text items in reading order, the corners of its sheet and what was typed into its fields. */
 export function readPageLines(items: TextItem[], corners: number[], fields: PdfField[] = []): PdfLine[] {
@@ -93,10 +95,12 @@ function closeLine({ pieces, ...line }: OpenLine): PdfLine {
   const { height, size } = findBody(pieces)
   const parts: string[] = []
   let cell = line.start
+  let inner = line.start
   let end = line.start
   for (const piece of pieces.toSorted((one, other) => one.start - other.start)) {
     const isWord = piece.text.trim() !== ''
     const gap = isWord ? piece.start - end : 0
+    if (gap > 2 * size) inner = piece.start
     if (gap > (LIST_NUMBER.test(parts.join(' ')) ? 5 : 2) * size) cell = piece.start
     if (gap > MAX_AIR * size) parts.push('')
     const before = parts.pop() ?? ''
@@ -109,7 +113,7 @@ function closeLine({ pieces, ...line }: OpenLine): PdfLine {
     .join(' ')
     // The bullets of a symbol font look like those that one types.
     .replace(/^[\uf020-\uf0ff]/, '•')
-  return { ...line, height, size, text, cell }
+  return { ...line, height, size, text, cell, inner }
 }
 
 /** Words and single characters are drawn again at almost the same place to look bold: 5000 would read 50005000. */

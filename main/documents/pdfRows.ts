@@ -56,7 +56,8 @@ function isBelow(cell: Cell, line: PdfLine): boolean {
   const last = cell.at(-1) ?? cell[0]
   const fall = last.height - line.height
   const isCentred = Math.abs(last.cell + last.end - line.start - line.end) < line.size
-  return fall > line.size / 2 && fall < MAX_FALL * line.size && (isCentred || Math.abs(cell[0].cell - line.start) < 2)
+  const isFlush = [cell[0].cell, cell[0].inner].some((place) => Math.abs(place - line.start) < 2)
+  return fall > line.size / 2 && fall < MAX_FALL * line.size && (isCentred || isFlush)
 }
 
 /** By their tops or their middles. */

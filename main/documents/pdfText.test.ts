@@ -374,6 +374,18 @@ test('a row whose cells have several lines is one line, with its account number 
   ])
 })
 
+test('the text beside a row’s number is one, also where the cells stand at their tops', async () => {
+  const page: PlacedLine[] = [
+    [40, 780, '一'],
+    [90, 780, '签订之日起5个工'],
+    [90, 764, '作日内'],
+    [200, 780, '1,050,000.00'],
+    [360, 780, '提供股东会决议'],
+    ...place([fullLine('')], 700),
+  ]
+  expect(await read(page)).toEqual(['一 签订之日起5个工作日内 1,050,000.00 提供股东会决议', fullLine('')])
+})
+
 test('a number that is broken in a cell is whole though the lines stand far apart', async () => {
   const page: PlacedLine[] = [
     [40, 780, '（2023）浙'],
