@@ -20,12 +20,15 @@ export function joinTableRows(pages: PdfLine[][]): PdfLine[][] {
   return pages.map((page) => joinRowsOfPage(page, edges))
 }
 
+/** What tells how much room a line had. */
+type Surroundings = { lines: PdfLine[]; pageEdge: number; edges: Map<number, number> }
+
 function joinRowsOfPage(lines: PdfLine[], edges: Map<number, number>): PdfLine[] {
   const joined: PdfLine[] = []
   const pageEdge = lines.reduce((most, { end }) => Math.max(most, end), 0)
   for (let index = 0; index < lines.length; index++) {
     const row = findRow(lines, index)
-    joined.push(...(row ? writeRow(row, pageEdge, edges) : lines.slice(index, index + 1)))
+    joined.push(...(row ? writeRow(row, { lines, pageEdge, edges }) : lines.slice(index, index + 1)))
     if (row) index += row.flat().length - 1
   }
   return joined
@@ -43,7 +46,14 @@ function findRow(lines: PdfLine[], start: number): Cell[] | null {
     else break
   }
   const [first, ...others] = cells
-  return first && others.length && others.every((cell) => isAligned(first, cell)) ? cells : null
+  return first && (others.length || hasCentredEnd(first)) && others.every((cell) => isAligned(first, cell))
+    ? cells
+    : null
+}
+
+/** Where only the last cell has several lines, the others stand in the first of them. */
+function hasCentredEnd([first, ...others]: Cell): boolean {
+  return first.cell > first.start && others.length > 0 && !others.some((line) => isFlush(first, line))
 }
 
 function isBeside(cell: Cell, line: PdfLine): boolean {
@@ -55,9 +65,12 @@ function isBeside(cell: Cell, line: PdfLine): boolean {
 function isBelow(cell: Cell, line: PdfLine): boolean {
   const last = cell.at(-1) ?? cell[0]
   const fall = last.height - line.height
-  const isCentred = Math.abs(last.cell + last.end - line.start - line.end) < line.size
-  const isFlush = [cell[0].cell, cell[0].inner].some((place) => Math.abs(place - line.start) < 2)
-  return fall > line.size / 2 && fall < MAX_FALL * line.size && (isCentred || isFlush)
+  const isCentred = Math.abs(last.inner + last.end - line.start - line.end) < line.size
+  return fall > line.size / 2 && fall < MAX_FALL * line.size && (isCentred || isFlush(cell[0], line))
+}
+
+function isFlush(first: PdfLine, line: PdfLine): boolean {
+  return [first.cell, first.inner].some((place) => Math.abs(place - line.start) < 2)
 }
 
 /** By their tops or their middles. */
@@ -75,23 +88,24 @@ function endOf(cell: Cell): number {
 }
 
 /** One line, or those of each cell when one of them holds several texts, as that of a signature does. */
-function writeRow(cells: Cell[], pageEdge: number, edges: Map<number, number>): PdfLine[] {
+function writeRow(cells: Cell[], around: Surroundings): PdfLine[] {
   const written = cells.map((cell, index) => {
-    const next = cells[index + 1]?.[0].start ?? pageEdge + MAX_PADDING
-    return joinCell(cell, next, edges)
+    const next = cells[index + 1]?.[0].start ?? (index ? around.pageEdge + MAX_PADDING : Number.POSITIVE_INFINITY)
+    return joinCell(cell, next, around)
   })
   const [first, last] = [written[0]?.[0], written.at(-1)?.[0]]
   if (!first || !last || written.some(({ length }) => length > 1)) return written.flat()
-  return [{ ...first, text: written.flatMap(([line]) => line?.text ?? []).join(' '), cell: last.start, end: last.end }]
+  const cell = last === first ? first.cell : last.start
+  return [{ ...first, text: written.flatMap(([line]) => line?.text ?? []).join(' '), cell, end: last.end }]
 }
 
-function joinCell(cell: Cell, next: number, edges: Map<number, number>): PdfLine[] {
+function joinCell(cell: Cell, next: number, around: Surroundings): PdfLine[] {
   const texts: PdfLine[] = []
   for (const [index, line] of cell.entries()) {
     const above = cell[index - 1]
     const text = texts.at(-1)
     const isOn =
-      above && isFull(above, line, next, edges) && (OPEN_BRACKET.test(text?.text ?? '') || !beginsAnew(above, line))
+      above && isFull(above, line, next, around) && (OPEN_BRACKET.test(text?.text ?? '') || !beginsAnew(above, line))
     if (!text || !isOn) texts.push(line)
     else
       texts.splice(-1, 1, {
@@ -104,11 +118,22 @@ function joinCell(cell: Cell, next: number, edges: Map<number, number>): PdfLine
 }
 
 /** Whether the line had no room for the first word of the one below. A heading may have one character a line. */
-function isFull(line: PdfLine, below: PdfLine, next: number, edges: Map<number, number>): boolean {
+function isFull(line: PdfLine, below: PdfLine, next: number, { lines, edges }: Surroundings): boolean {
   if (line.text.length === 1 && below.text.length === 1) return true
   const end = line.end + measureFirstWord(below)
   const edge = edges.get(Math.round(line.cell)) ?? Number.POSITIVE_INFINITY
-  return end + MAX_PADDING * line.size > next || end > edge
+  if (end + MAX_PADDING * line.size > next || end > edge) return true
+  return !isFlush(line, below) && end - line.inner > findCentredWidth(lines, line)
+}
+
+/** How wide the full lines are that are centred like this one, when several are. */
+function findCentredWidth(lines: PdfLine[], line: PdfLine): number {
+  const axis = line.inner + line.end
+  const centred = lines.filter(({ inner, end, size }) => Math.abs(inner + end - axis) < size)
+  const widths = centred.map(({ inner, end }) => end - inner)
+  const most = Math.max(...widths)
+  const isShared = widths.filter((width) => width > most - 1.5 * line.size).length >= 3
+  return isShared ? most : Number.POSITIVE_INFINITY
 }
 
 /** Behind a sentence, and where a label such as 电话： begins. */

@@ -386,6 +386,35 @@ test('the text beside a row’s number is one, also where the cells stand at the
   expect(await read(page)).toEqual(['一 签订之日起5个工作日内 1,050,000.00 提供股东会决议', fullLine('')])
 })
 
+test('what is broken in a centred cell is whole, in the last one too, and two names stay two', async () => {
+  const row = (y: number, name: [string, string]): PlacedLine[] => [
+    [40, y, '3月1日'],
+    ...name.map((line, index): PlacedLine => [170 - 6 * line.length, y + 8 - 16 * index, line]),
+    [300, y, '已付'],
+  ]
+  const page: PlacedLine[] = [
+    ...row(780, ['宁波朗川机电设', '备有限公司']),
+    ...row(730, ['杭州云麓软件技', '术公司']),
+    ...row(680, ['温岭市海桐水产', '公司']),
+    ...row(630, ['沈国梁', '（已离职）']),
+    [40, 580, '合计'],
+    [128, 580, '二〇二四年十二'],
+    [158, 564, '月底'],
+    ...place([fullLine('')], 500),
+  ]
+  expect(await read(page)).toEqual([
+    '3月1日 宁波朗川机电设备有限公司 已付',
+    '3月1日 杭州云麓软件技术公司 已付',
+    '3月1日 温岭市海桐水产公司 已付',
+    '3月1日',
+    '沈国梁',
+    '（已离职）',
+    '已付',
+    '合计 二〇二四年十二月底',
+    fullLine(''),
+  ])
+})
+
 test('a number that is broken in a cell is whole though the lines stand far apart', async () => {
   const page: PlacedLine[] = [
     [40, 780, '（2023）浙'],
