@@ -39,14 +39,14 @@ export async function readDocumentText(
   task: Task,
   filePath: string,
   engine: OcrEngine = 'local',
-  { keepBreaks }: Pick<ReadingOptions, 'keepBreaks'> = {},
+  shape: Pick<ReadingOptions, 'keepBreaks' | 'withoutRemarks'> = {},
 ): Promise<Exclude<DocumentTextResult, { status: 'canceled' }>> {
   const canOfferCloud = engine === 'local' && isCloudOcrAvailable()
   try {
     const { text, ocr } = await extractText(filePath, {
       allowOcr: true,
       engine,
-      keepBreaks,
+      ...shape,
       onOcrProgress: ocrProgressReporter(task),
       signal: task.signal,
     })

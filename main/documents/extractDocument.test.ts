@@ -141,10 +141,11 @@ test.each([
   expect((await extractDocument(write('旧.doc', content))).paragraphs).toEqual(paragraphs)
 })
 
-test('scanned pages among typed ones are named, unless a law is read', async () => {
+test('scanned pages among typed ones are named, unless a law is read or a form filled', async () => {
   const file = write('卷宗.pdf', makeTextPdf([[[80, 700, '甲'.repeat(40)]], [], [[80, 700, '乙。']], []]))
   const typed = ['甲'.repeat(40), '乙。']
   expect((await extractDocument(file)).paragraphs).toEqual(typed)
+  expect((await extractDocument(file, { allowOcr: true, withoutRemarks: true })).paragraphs).toEqual(typed)
   expect((await extractDocument(file, { allowOcr: true })).paragraphs).toEqual([
     ...typed,
     '（第 2、4 页没有读出文字。页上如有内容，不在这里。）',

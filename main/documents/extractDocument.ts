@@ -24,8 +24,10 @@ export type ReadingOptions = {
   engine?: OcrEngine
   /** A line break within a paragraph of a Word file begins a paragraph, and a tab is a blank. */
   keepBreaks?: boolean
-  /** The lines of a Markdown file begin where they stand. */
+  /** Whether the lines of a Markdown file begin where they stand. */
   keepIndentation?: boolean
+  /** Whether nothing is said at the end of what isn't in the text: the last paragraph may go into a paper for the court. */
+  withoutRemarks?: boolean
   onOcrProgress?: (progress: OcrProgress) => void
   signal?: AbortSignal
 }
@@ -78,9 +80,9 @@ export async function extractText(filePath: string, options: ReadingOptions = {}
 }
 
 async function readOwnText(filePath: string, format: DocumentFormat, options: ReadingOptions) {
-  const { keepBreaks, keepIndentation, allowOcr, signal } = options
+  const { keepBreaks, keepIndentation, allowOcr, withoutRemarks, signal } = options
   // The import of laws, which recognises no scans, would store what is said of its pages as the law's own words.
-  const source = { filePath, format, keepBreaks, keepIndentation, addsRemarks: allowOcr }
+  const source = { filePath, format, keepBreaks, keepIndentation, addsRemarks: allowOcr && !withoutRemarks }
   try {
     return await readInTurn((limits) => runJob('readDocument', source, limits), signal)
   } catch (error) {
@@ -91,7 +93,7 @@ async function readOwnText(filePath: string, format: DocumentFormat, options: Re
 
 async function recognizeScan(
   filePath: string,
-  { engine, onOcrProgress, signal }: ReadingOptions,
+  { engine, withoutRemarks, onOcrProgress, signal }: ReadingOptions,
 ): Promise<ExtractedText> {
   const options = { filePath, engine, onProgress: onOcrProgress, signal }
   const { paragraphs, ...ocr } = await ocrPdf(options).catch((error: Error) => {
@@ -99,7 +101,7 @@ async function recognizeScan(
   })
   const unread = describeUnreadPages(ocr)
   // Whoever reads the text, a model too, reads at its end that there is more.
-  const end = unread ? [`（${unread}，后面的内容不在这里。）`] : []
+  const end = unread && !withoutRemarks ? [`（${unread}，后面的内容不在这里。）`] : []
   if (paragraphs.length) return { format: 'pdf', text: [...paragraphs, ...end].join('\n'), ocr }
   throw new UnreadScanError(
     '这份扫描件识别不出文字（可能是空白页、图像太模糊，或是整页印章与手写）。没有内容被导入。换一份更清晰的扫描再试。',

@@ -91,6 +91,7 @@ export async function extractFormFromDocument(
   // Parties may stand side by side, parted by a tab.
   const source = await readDocumentText(task, sourceFilePath, engine === 'cloud' ? 'cloud' : 'local', {
     keepBreaks: true,
+    withoutRemarks: true,
   })
   const { cloudSuggestion } = source
   if (source.status === 'failed') {
