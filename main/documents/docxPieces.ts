@@ -102,10 +102,24 @@ function markStruck({ pieces }: DocxParagraph): void {
   const struck = pieces.pop()
   if (!struck) return
   const { start, end } = struck
-  const before = pieces.at(-1)
-  if (before?.text === STRUCK_END && before.start === before.end) pieces.pop()
+  if (isMark(pieces.at(-1), STRUCK_END)) pieces.pop()
   else pieces.push({ text: STRUCK, start, end: start })
   pieces.push(struck, { text: STRUCK_END, start: end, end })
+}
+
+export function dropStruck(pieces: DocxPiece[]): DocxPiece[] {
+  let isStruck = false
+  return pieces.filter((piece) => {
+    if (isMark(piece, STRUCK)) isStruck = true
+    const isKept = !isStruck
+    if (isMark(piece, STRUCK_END)) isStruck = false
+    return isKept
+  })
+}
+
+/** The words of the text itself have a length. */
+function isMark(piece: DocxPiece | undefined, mark: string): boolean {
+  return piece?.text === mark && piece.start === piece.end
 }
 
 /** Answers the instruction of the field that is open, as far as it is written. Empty for a field with a text of its own. */

@@ -6,21 +6,21 @@ import { type Archive, openArchive } from './archive'
 import { readDocxNotes } from './docxNotes'
 import { numberParagraphs, readNumbering } from './docxNumbers'
 import { findDocumentPart, findPart, readPart } from './docxParts'
-import { BREAK, type DocxPiece, PAGE_BREAK, readDocxParagraphs, TAB } from './docxPieces'
+import { BREAK, type DocxPiece, dropStruck, PAGE_BREAK, readDocxParagraphs, TAB } from './docxPieces'
 import { readMhtmlParagraphs } from './mhtmlText'
 
 /** May be empty. Reads the whole file at once: for worker threads and tools. With `keepBreaks` a line break begins a
  *  paragraph and a tab is a blank: a contract has its signatures in columns. */
-export function extractDocxParagraphs(filePath: string, keepBreaks = false): string[] {
+export function extractDocxParagraphs(filePath: string, keepBreaks = false, withoutStruck = false): string[] {
   const archive = openArchive(fs.readFileSync(filePath))
-  const lines = readDocxLines(archive, keepBreaks)
+  const lines = readDocxLines(archive, keepBreaks, withoutStruck)
   return lines.length ? lines.map(({ text }) => text) : readImportedBody(archive)
 }
 
 /** A line as the reader sees it, and what it was read from. */
 export type DocxLine = { text: string; pieces: DocxPiece[] }
 
-export function readDocxLines(archive: Archive, keepBreaks = false): DocxLine[] {
+export function readDocxLines(archive: Archive, keepBreaks = false, withoutStruck = false): DocxLine[] {
   const documentPart = findDocumentPart(archive)
   const document = readPart(archive, documentPart)
   if (!document) throw new Error('无法读取 Word 文档内容，文件可能已损坏')
@@ -38,7 +38,7 @@ export function readDocxLines(archive: Archive, keepBreaks = false): DocxLine[] 
     ...notes.map((note) => ({ ...note, isInTable: false })),
   ]
   return all.flatMap(({ pieces, number, isInTable }) => {
-    const lines = splitAtBreaks(pieces, keepBreaks)
+    const lines = splitAtBreaks(withoutStruck ? dropStruck(pieces) : pieces, keepBreaks)
       .map((line) => ({ text: readLine(line, keepBreaks), pieces: line }))
       .filter(({ text }) => text)
     // The rows of a table may be numbered in cells of their own: what is said of 证据3 refers to them.

@@ -138,7 +138,17 @@ test.each([
   },
 ])('in an old Word file $why', async ({ content, paragraphs }) => {
   expect(content).not.toEqual(oldWord)
-  expect((await extractDocument(write('旧.doc', content))).paragraphs).toEqual(paragraphs)
+  expect((await extractDocument(write('旧.doc', content), { allowOcr: true })).paragraphs).toEqual(paragraphs)
+})
+
+test('what is struck out goes into no form and no law', async () => {
+  const struck = '<w:r><w:rPr><w:strike/></w:rPr><w:t>50000</w:t></w:r>'
+  const file = write('诉状.docx', makeDocx(`<w:p>${struck}<w:r><w:t>80000元</w:t></w:r></w:p>`))
+  const old = write('旧.doc', replaceHex('05680008c127', '370801350801'))
+  for (const options of [{}, { allowOcr: true, withoutRemarks: true }]) {
+    expect((await extractDocument(file, options)).paragraphs).toEqual(['80000元'])
+    expect((await extractDocument(old, options)).paragraphs[2]).toBe('所谓“押金”——即保证金')
+  }
 })
 
 test('scanned pages among typed ones are named, unless a law is read or a form filled', async () => {

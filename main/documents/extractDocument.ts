@@ -26,7 +26,7 @@ export type ReadingOptions = {
   keepBreaks?: boolean
   /** Whether the lines of a Markdown file begin where they stand. */
   keepIndentation?: boolean
-  /** Whether nothing is said at the end of what isn't in the text: the last paragraph may go into a paper for the court. */
+  /** Whether the text holds only what is valid of the paper's own words: it goes into another for the court. */
   withoutRemarks?: boolean
   onOcrProgress?: (progress: OcrProgress) => void
   signal?: AbortSignal
@@ -81,7 +81,7 @@ export async function extractText(filePath: string, options: ReadingOptions = {}
 
 async function readOwnText(filePath: string, format: DocumentFormat, options: ReadingOptions) {
   const { keepBreaks, keepIndentation, allowOcr, withoutRemarks, signal } = options
-  // The import of laws, which recognises no scans, would store what is said of its pages as the law's own words.
+  // The import of laws, which recognises no scans, would store what is said of them as the law's own words.
   const source = { filePath, format, keepBreaks, keepIndentation, addsRemarks: allowOcr && !withoutRemarks }
   try {
     return await readInTurn((limits) => runJob('readDocument', source, limits), signal)

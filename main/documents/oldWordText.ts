@@ -9,8 +9,8 @@ import { findFormatPages, readOldNumbering, readOldParagraphs } from './oldWordN
 import { toSuperscript } from './superscript'
 import { readEquation, readPrivateSigns } from './wordSymbols'
 
-export async function readOldWordText(bytes: Buffer): Promise<string> {
-  const document = await new OldWordReader().extract(new BufferReader(bytes))
+export async function readOldWordText(bytes: Buffer, withoutStruck = false): Promise<string> {
+  const document = await new OldWordReader(withoutStruck).extract(new BufferReader(bytes))
   // The filter would turn “ and — into their ASCII cousins.
   const options = { filterUnicode: false, includeHeadersAndFooters: false }
   const parts = [
@@ -46,6 +46,12 @@ type Insertion = { index: number; text: string }
 
 class OldWordReader extends WordOleExtractor {
   readonly #insertions = new Map<Piece, Insertion[]>()
+  readonly #withoutStruck: boolean
+
+  constructor(withoutStruck: boolean) {
+    super()
+    this.#withoutStruck = withoutStruck
+  }
 
   /** Only here does the package no longer count characters, so that some can be added. */
   override buildDocument() {
@@ -123,6 +129,10 @@ class OldWordReader extends WordOleExtractor {
   }
 
   #markStruck(start: number, end: number): void {
+    if (this.#withoutStruck) {
+      this.#changeText(start, end, (text) => text.replace(WORDS, (words) => '\0'.repeat(words.length)))
+      return
+    }
     for (const { piece, from, to } of this.#findText(start, end)) {
       const insertions = this.#insertionsOf(piece)
       for (const { 0: words, index } of piece.text.slice(from, to).matchAll(WORDS)) {

@@ -16,7 +16,8 @@ export type DocumentSource = {
   keepBreaks?: boolean
   /** Whether the lines of a Markdown file begin where they stand. */
   keepIndentation?: boolean
-  /** Whether the text ends by naming what isn't in it: a PDF's watermarks and pages without text, pictures in a Word file. */
+  /** Whether what was struck out is marked in the text, and named at its end what isn't in it: a PDF's watermarks and pages
+   *  without text, pictures in a Word file. Else all that is left out. */
   addsRemarks?: boolean
 }
 
@@ -57,8 +58,8 @@ async function readWordParagraphs({ filePath, keepBreaks, addsRemarks }: Documen
   if (isLockedWordFile(bytes)) {
     throw new Error('这份 Word 文件要输密码才能打开，没有读入。请先用密码打开，另存为不带密码的文件再试。')
   }
-  if (bytes.subarray(0, 4).equals(OLD_WORD)) return splitLines(await readOldWordText(bytes))
-  const paragraphs = extractDocxParagraphs(filePath, keepBreaks)
+  if (bytes.subarray(0, 4).equals(OLD_WORD)) return splitLines(await readOldWordText(bytes, !addsRemarks))
+  const paragraphs = extractDocxParagraphs(filePath, keepBreaks, !addsRemarks)
   // A contract's lines must be those of its file, where its review is written.
   const pictures = addsRemarks && !keepBreaks && paragraphs.length ? countLargePictures(openArchive(bytes)) : 0
   return pictures ? [...paragraphs, `（文档里有 ${pictures} 张图片，图上的内容不在这里。）`] : paragraphs
