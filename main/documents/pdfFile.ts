@@ -2,12 +2,16 @@
 
 import { createRequire } from 'node:module'
 import path from 'node:path'
-import type { PDFDocumentProxy } from 'pdfjs-dist/types/src/display/api'
+import type { DocumentInitParameters, PDFDocumentProxy } from 'pdfjs-dist/types/src/display/api'
 
 const LOCKED = '这份 PDF 要输密码才能打开，没有读入。请先用密码打开，另存或打印成一份不带密码的 PDF 再试。'
 
 /** Throws the library's own error for a damaged file, and `missing` when the library itself can't be loaded. */
-export async function openPdf(bytes: Uint8Array, missing: string): Promise<PDFDocumentProxy> {
+export async function openPdf(
+  bytes: Uint8Array,
+  missing: string,
+  limits: Pick<DocumentInitParameters, 'maxImageSize' | 'stopAtErrors'> = {},
+): Promise<PDFDocumentProxy> {
   const pdfjs = await import('pdfjs-dist/legacy/build/pdf.mjs').catch((error: unknown) => {
     console.error('PDF component failed to load:', error)
     throw new Error(missing)
@@ -22,6 +26,7 @@ export async function openPdf(bytes: Uint8Array, missing: string): Promise<PDFDo
     wasmUrl: `${resources}/wasm/`,
     useSystemFonts: false,
     verbosity: pdfjs.VerbosityLevel.ERRORS,
+    ...limits,
   }).promise
   return document.catch((error: Error) => {
     throw error.name === 'PasswordException' ? new Error(LOCKED, { cause: error }) : error

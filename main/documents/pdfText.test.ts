@@ -1,6 +1,7 @@
 // A PDF holds characters at places. What a lawyer sees as paragraphs must come out as paragraphs: a phone number glued to
 // the date below it is found by no rule, and leaves the machine in clear.
 
+import { createCanvas } from '@napi-rs/canvas'
 import { expect, test } from 'vitest'
 import { readPdfText } from './pdfText'
 import { makeTextPdf, type PlacedLine } from './testDocuments'
@@ -485,6 +486,17 @@ test('watermarks part no sentence, and over a scan they are no text', async () =
     '（页面上斜印着：仅供青禾律师事务所立案使用）',
   ])
   expect(await read(watermarks, watermarks)).toBeNull()
+})
+
+test('scans below the titles of a list of evidence are named, a logo is not', async () => {
+  const draw = (edge: number) => ({ data: createCanvas(edge, edge).encodeSync('jpeg'), width: edge, height: edge })
+  const pages = [place(['证据一：借条', fullLine('证明')]), place(['证据二：回单'])]
+  const titles = ['证据一：借条', fullLine('证明'), '证据二：回单']
+  expect(await readPdfText(makeTextPdf(pages, '', draw(1000)), true)).toEqual([
+    ...titles,
+    '（第 1、2 页上有图片，图上的文字可能没有读出。）',
+  ])
+  expect(await readPdfText(makeTextPdf(pages, '', draw(300)), true)).toEqual(titles)
 })
 
 test('what holds hardly any text is a scan', async () => {

@@ -25,13 +25,24 @@ const FONT = [
   makeStream('', TO_UNICODE),
 ]
 
-/** Each page holds any lines, look-alikes of characters included. `annotations` stand on every page, as a PDF writes them. */
-export function makeTextPdf(pages: PlacedLine[][], annotations = ''): Buffer {
+type Jpeg = { data: Buffer; width: number; height: number }
+
+/** Each page holds any lines, look-alikes of characters included. `annotations` stand on every page, as a PDF writes them, and so
+ *  does the `picture`. */
+export function makeTextPdf(pages: PlacedLine[][], annotations = '', picture?: Jpeg): Buffer {
+  const place = 6 + 2 * pages.length
   const sheets = pages.flatMap((lines, index) => [
-    `<</Type/Page/Parent 2 0 R/Annots[${annotations}]/MediaBox[0 0 595 842]/Resources<</Font<</F 3 0 R>>>>/Contents ${7 + 2 * index} 0 R>>`,
-    makeStream('', lines.map(drawLine).join('\n')),
+    `<</Type/Page/Parent 2 0 R/Annots[${annotations}]/MediaBox[0 0 595 842]/Resources<</Font<</F 3 0 R>>/XObject<</I ${place} 0 R>>>>/Contents ${7 + 2 * index} 0 R>>`,
+    makeStream('', `${lines.map(drawLine).join('\n')}${picture ? '\nq 400 0 0 500 80 100 cm /I Do Q' : ''}`),
   ])
-  return makePdf([...makePageTree(pages.length, 6, 2), ...FONT, ...sheets])
+  return makePdf([...makePageTree(pages.length, 6, 2), ...FONT, ...sheets, ...(picture ? [makePicture(picture)] : [])])
+}
+
+function makePicture({ data, width, height }: Jpeg): string {
+  return makeStream(
+    `/Type/XObject/Subtype/Image/Width ${width}/Height ${height}/ColorSpace/DeviceRGB/BitsPerComponent 8/Filter/DCTDecode`,
+    data.toString('latin1'),
+  )
 }
 
 function drawLine([x, y, text, size = TEXT_SIZE, rise = 0]: PlacedLine): string {
@@ -40,13 +51,10 @@ function drawLine([x, y, text, size = TEXT_SIZE, rise = 0]: PlacedLine): string 
 }
 
 /** Each page is one JPEG over the whole sheet, without any text. */
-export function makeScanPdf(jpegs: { data: Buffer; width: number; height: number }[], edge = 842): Buffer {
-  const sheets = jpegs.flatMap(({ data, width, height }, index) => [
+export function makeScanPdf(jpegs: Jpeg[], edge = 842): Buffer {
+  const sheets = jpegs.flatMap((jpeg, index) => [
     `<</Type/Page/Parent 2 0 R/MediaBox[0 0 595 ${edge}]/Resources<</XObject<</I ${4 + 3 * index} 0 R>>>>/Contents ${5 + 3 * index} 0 R>>`,
-    makeStream(
-      `/Type/XObject/Subtype/Image/Width ${width}/Height ${height}/ColorSpace/DeviceRGB/BitsPerComponent 8/Filter/DCTDecode`,
-      data.toString('latin1'),
-    ),
+    makePicture(jpeg),
     makeStream('', `q 595 0 0 ${edge} 0 0 cm /I Do Q`),
   ])
   return makePdf([...makePageTree(jpegs.length, 3, 3), ...sheets])
