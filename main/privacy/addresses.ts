@@ -49,10 +49,10 @@ const RELATIVES =
 /** 学姐 alone is nobody's name. */
 export const isTitle = (word: string) => TITLE.test(word)
 const TITLE = new RegExp(`^(?:${LONG_TITLES}|${RELATIVES})$`)
-/** 联系人：儿子侯建军 */
+/** 联系人：儿子侯建军, 联系人：甲方小周 */
 const KINSHIP = '儿子|女儿|父亲|母亲|丈夫|妻子|配偶|弟弟|妹妹|哥哥|姐姐'
 const AROUND_NAME = new RegExp(
-  `^(?:${KINSHIP}|.{0,2}(?:${LONG_TITLES}))(?=..)|(?<=..)(?:${LONG_TITLES}|${RELATIVES})$`,
+  `^(?:${KINSHIP}|[甲乙丙丁]方|.{0,2}(?:${LONG_TITLES}))(?=..)|(?<=..)(?:${LONG_TITLES}|${RELATIVES})$`,
   'g',
 )
 
@@ -146,8 +146,8 @@ function callsSomebody(
   // Where Oliver is somebody, 跟Oliver通了电话 tells of no Oliver通.
   const latin = /^[A-Z]/.test(found) ? found.slice(0, -1).trim() : ''
   if (latin && persons.some((name) => name.split(' ').includes(latin))) return false
-  // 和陆路 is no 陆.
-  if (isAlone && isEverydayWord(address.core + address.after)) return false
+  // 和陆路 is no 陆, and 在金州区 no 金.
+  if (isAlone && (isEverydayWord(address.core + address.after) || /[区县镇市]/.test(text.charAt(end + 1)))) return false
   if (!isSure || (isOrdinaryWord(found) && !isMeant())) return false
   // 老纪要了好几回 holds no 纪要, where 纪宝田 is somebody.
   const isKnown = address.before !== '' && !/\p{Script=Han}/u.test(text.charAt(start - 1))

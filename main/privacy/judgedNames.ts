@@ -81,7 +81,7 @@ function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context): bo
     CALENDAR.test(word) ||
     isCityInLetters(word) ||
     known.includes(word) ||
-    (kind === 'company' && (isPlace(word) || isBank(word) || rest.includes(`${word}银行`))) ||
+    (kind === 'company' && (isPlace(word) || isTown(word) || isBank(word) || rest.includes(`${word}银行`))) ||
     (kind === 'company' && /(?<!度假)[村镇乡屯]$/.test(word)) ||
     // 鱼峰区检察院
     (kind === 'person' && ['区', '县', '镇'].some((end) => rest.includes(word + end))) ||

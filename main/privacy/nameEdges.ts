@@ -55,9 +55,12 @@ function withoutWordBehind(written: string): string {
   return rest.length > 1 && splitWords(rest).every((part) => part.length > 1) ? name : written
 }
 
-/** 安泊物业客服部 is 安泊物业, and 典藏部 alone nobody. A 经营部 is a firm of its own. */
+/** 安泊物业客服部 and 安泊物业（顾问 are 安泊物业, and 典藏部 alone nobody. A 经营部 is a firm of its own. */
 export function cutCompany(name: string): string {
-  return name.replace(WORD_BEFORE, '').replace(DEPARTMENT, '')
+  return name
+    .replace(WORD_BEFORE, '')
+    .replace(/[（(][^（()）]*$/, '')
+    .replace(DEPARTMENT, '')
 }
 
 const DEPARTMENT =
