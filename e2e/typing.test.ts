@@ -154,3 +154,19 @@ test('what two windows write in one court form, and each on a note of its own, o
   const kept = await until('the form', async () => (await later.inputValue()) || undefined)
   expect([...kept].sort()).toEqual([...words.join('')].sort())
 }, 180_000)
+
+test('a window whose page process was killed comes back by itself, with the last words on a note', async () => {
+  await start(makeTemporaryFolder())
+  await page.evaluate(() => kestrane.createNote({ title: '', content: '举证期限', tags: [], articleIds: [] }))
+  const writing = await program.open('/notes')
+  await writing.getByRole('button', { name: '编辑' }).click()
+  await writing.getByRole('textbox', { name: '笔记内容' }).press('ControlOrMeta+End')
+  await writing.keyboard.insertText('届满')
+  await wait(PROMISED_MS)
+  const session = await writing.context().newCDPSession(writing)
+  await session.send('Page.crash').catch(() => {})
+  // Nobody else would store them.
+  await until('the last words', () =>
+    page.evaluate(async () => (await kestrane.listNotes()).some(({ content }) => content === '举证期限届满')),
+  )
+})

@@ -94,10 +94,30 @@ function attachHandlers(window: BrowserWindow): void {
     openExternalLink(url)
     return { action: 'deny' }
   })
+  bringBackWhenGone(window)
   // A link without a target, or a file dropped onto the window: a window whose page holds the bridge shows no other.
   page.on('will-navigate', (event) => {
     if (isAppPage(event.url)) return
     event.preventDefault()
     openExternalLink(event.url)
+  })
+}
+
+const TROUBLED_MS = 60_000
+
+/** A page that crashes or is killed leaves its window blank. It comes back where it was; if that ends it again, on the start
+ *  page, and then no more. */
+function bringBackWhenGone(window: BrowserWindow): void {
+  const { webContents: page } = window
+  let ends: number[] = []
+  page.on('render-process-gone', (_event, { reason }) => {
+    logMainError('page', new Error(`The page's process is gone: ${reason}`))
+    ends = [...ends.filter((time) => Date.now() - time < TROUBLED_MS), Date.now()]
+    // The window may be closing.
+    setImmediate(() => {
+      if (window.isDestroyed()) return
+      if (ends.length === 1) page.reload()
+      if (ends.length === 2) loadAppPage(window, '/')
+    })
   })
 }
