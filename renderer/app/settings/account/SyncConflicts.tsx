@@ -2,6 +2,7 @@ import { useMemo } from 'react'
 import type { SyncConflictSummary, SyncResolution } from '../../../../shared/account/account'
 import { diffChars } from '../../../../shared/base/diffChars'
 import { stripMarkdown } from '../../../../shared/base/markdown'
+import { NoteContentView } from '../../../notes/NoteContentView'
 import { Actions, Hint, toneClass } from '../../../ui/arrangement'
 import { Button } from '../../../ui/Button'
 import { formatLocalTime } from '../../../ui/localTime'
@@ -71,21 +72,27 @@ function BothTexts({ localContent, remoteContent }: SyncConflictSummary) {
     [localContent, remoteContent],
   )
   const sides = [
-    { heading: '本机', own: 'del' },
-    { heading: '云端', own: 'add' },
+    { heading: '本机', own: 'del', content: localContent },
+    { heading: '云端', own: 'add', content: remoteContent },
   ] as const
+  // Then they differ in what was crossed out, coloured or numbered.
+  const hasSameWords = runs.every(({ type }) => type === 'same')
   return (
     <div className={styles.texts}>
-      {sides.map(({ heading, own }) => (
+      {sides.map(({ heading, own, content }) => (
         <section key={heading}>
           <h4>{heading}</h4>
-          <p>
-            {runs.map(({ type, text }, index) => {
-              // biome-ignore lint/suspicious/noArrayIndexKey: runs are computed as a whole.
-              if (type === own) return <mark key={index}>{text}</mark>
-              return type === 'same' ? shorten(text, index === 0, index === runs.length - 1) : null
-            })}
-          </p>
+          {hasSameWords ? (
+            <NoteContentView content={content} />
+          ) : (
+            <p>
+              {runs.map(({ type, text }, index) => {
+                // biome-ignore lint/suspicious/noArrayIndexKey: runs are computed as a whole.
+                if (type === own) return <mark key={index}>{text}</mark>
+                return type === 'same' ? shorten(text, index === 0, index === runs.length - 1) : null
+              })}
+            </p>
+          )}
         </section>
       ))}
     </div>

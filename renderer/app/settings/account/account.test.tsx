@@ -162,6 +162,16 @@ test('after a start the sync password is asked for, and a wrong one can be mende
   expect(screen.queryByRole('dialog')).toBeNull()
 })
 
+test('two texts that differ in no word show what is crossed out or coloured', async () => {
+  const at = '2026-03-05T08:00:00.000Z'
+  const texts = { localContent: '~~本金五万元~~', remoteContent: '本金五万元' }
+  const titles = { objectId: 'a', localTitle: '借款', remoteTitle: '借款', localUpdatedAt: at, remoteUpdatedAt: at }
+  const conflicts = [{ kind: 'note' as const, hasSharedVersion: true, ...texts, ...titles }]
+  await show({ syncNow: async () => ({ ...synced, conflicts }) })
+  await press('立即同步')
+  expect(screen.getAllByText('本金五万元').map(({ tagName }) => tagName)).toEqual(['S', 'P'])
+})
+
 test('a conflict leaves the list when it is settled, and stays when that failed', async () => {
   const times = { localUpdatedAt: '2026-03-05T08:00:00.000Z', remoteUpdatedAt: '2026-03-05T09:00:00.000Z' }
   const texts = { localContent: '应当**返还**两个月押金', remoteContent: '应当返还三个月押金' }
