@@ -54,11 +54,13 @@ const WRONG_CODE = '恢复码不对，这份同步数据没有打开。核对抄
 
 test('password and recovery code open the key after a start, and a new code takes over once it is noted and sent', async () => {
   await expect(unlockSync({ password: PASSWORD })).rejects.toThrow('这台电脑上还没有开启过同步。')
-  await expect(confirmSyncEnabled()).rejects.toThrow('同步还没有准备好')
+  await expect(confirmSyncEnabled('')).rejects.toThrow('同步还没有准备好')
   await expect(prepareSync('1234567')).rejects.toThrow('同步口令至少 8 位')
   const dropped = await prepareSync(PASSWORD)
   const first = await prepareSync(PASSWORD)
-  await confirmSyncEnabled()
+  // Two windows: the user would have noted one that opens nothing.
+  await expect(confirmSyncEnabled(dropped)).rejects.toThrow('这一串没有启用')
+  await confirmSyncEnabled(first)
   const { masterKey } = held
   logout()
   expect(held.masterKey).toBeNull()
@@ -73,11 +75,12 @@ test('password and recovery code open the key after a start, and a new code take
   const second = await regenerateRecoveryCode(PASSWORD)
   for (const fault of ['dropped', 'lost'] as const) {
     service.fault = ({ path }) => (path.endsWith(SHARED_KEY_ID) ? fault : undefined)
-    await expect(confirmSyncEnabled()).rejects.toThrow('旧的那串继续有效')
+    await expect(confirmSyncEnabled(second)).rejects.toThrow('旧的那串继续有效')
     await unlockSync({ recoveryCode: first })
   }
   service.fault = () => undefined
-  await confirmSyncEnabled()
+  await expect(confirmSyncEnabled(first)).rejects.toThrow('这一串没有启用')
+  await confirmSyncEnabled(second)
   await expect(unlockSync({ recoveryCode: first })).rejects.toThrow(WRONG_CODE)
   await unlockSync({ recoveryCode: second })
   expect(held.masterKey).toEqual(masterKey)
@@ -89,14 +92,13 @@ test('password and recovery code open the key after a start, and a new code take
 
 test('a second computer opens the notes with the newest recovery code and a password of its own', async () => {
   expect(await findSharedSyncKey()).toBe(false)
-  await prepareSync(PASSWORD)
   await startSync(openTestDatabase())
   const old = await renewCode()
   const code = await renewCode()
   // Never noted: the one before stays the valid one, also where the service has taken it in without an answer.
-  await regenerateRecoveryCode(PASSWORD)
+  const unnoted = await regenerateRecoveryCode(PASSWORD)
   service.fault = ({ body }) => (asRecord(body).ciphertext ? 'lost' : undefined)
-  await expect(confirmSyncEnabled()).rejects.toThrow('新恢复码还没有生效')
+  await expect(confirmSyncEnabled(unnoted)).rejects.toThrow('新恢复码还没有生效')
   service.fault = () => undefined
   await syncNow(openTestDatabase())
 
@@ -117,7 +119,6 @@ test('a second computer opens the notes with the newest recovery code and a pass
 
 test('the service can neither void the newest recovery code nor bring an older one back', async () => {
   const db = openTestDatabase()
-  await prepareSync(PASSWORD)
   await startSync(db)
   const readShared = () => service.notes.get(SHARED_KEY_ID)?.ciphertext ?? ''
   const old = readShared()
@@ -162,7 +163,6 @@ test('the service can neither void the newest recovery code nor bring an older o
 
 test('who has no code starts anew, and the first computer is told instead of mixing two keys', async () => {
   const db = openTestDatabase()
-  await prepareSync(PASSWORD)
   await startSync(db)
   const firstHome = app.getPath('home')
   const firstKey = held.masterKey
@@ -170,7 +170,7 @@ test('who has no code starts anew, and the first computer is told instead of mix
   const other = await startComputer()
   expect(await findSharedSyncKey()).toBe(true)
   const code = await prepareSync('a new beginning')
-  await confirmSyncEnabled()
+  await confirmSyncEnabled(code)
   createNote(other, { title: '定金', content: '', tags: [], articleIds: [] })
   expect(await syncNow(other)).toMatchObject({ pushed: 1, hasOtherKey: false })
 
@@ -191,7 +191,6 @@ test('who has no code starts anew, and the first computer is told instead of mix
 
 test('who takes both computers to a new phone number, and one back again, finds all notes in each account', async () => {
   const one = openTestDatabase()
-  await prepareSync(PASSWORD)
   await startSync(one)
   const code = await renewCode()
   const firstHome = app.getPath('home')
@@ -228,13 +227,13 @@ test('who takes both computers to a new phone number, and one back again, finds 
 
 async function renewCode(): Promise<string> {
   const code = await regenerateRecoveryCode(PASSWORD)
-  await confirmSyncEnabled()
+  await confirmSyncEnabled(code)
   return code
 }
 
 /** With one note. */
 async function startSync(db: Database): Promise<void> {
-  await confirmSyncEnabled()
+  await confirmSyncEnabled(await prepareSync(PASSWORD))
   createNote(db, { title: '押金', content: '', tags: [], articleIds: [] })
   expect(await syncNow(db)).toMatchObject({ pushed: 1 })
 }

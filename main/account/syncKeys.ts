@@ -80,17 +80,30 @@ export async function prepareSync(password: string): Promise<string> {
 }
 
 /** Once the user has noted the code. A code that takes the place of an older one must also have reached the service. */
-export async function confirmSyncEnabled(): Promise<void> {
-  if (newCode && newCode.salt === readState().wraps?.salt) {
-    await adoptNewCode(newCode)
+export async function confirmSyncEnabled(notedCode: string): Promise<void> {
+  const { wraps } = readState()
+  if (!wraps) throw new AccountError('同步还没有准备好，请重新点一次「开启同步」。')
+  const { salt } = wraps
+  const replacement = newCode?.salt === salt ? newCode : null
+  if (!opensWith(notedCode, { salt, byRecovery: replacement ?? wraps.byRecovery })) throw new AccountError(OTHER_CODE)
+  if (replacement) {
+    await adoptNewCode(replacement)
     newCode = null
     return
   }
-  stateFile.change((state) => {
-    if (!state.wraps) throw new AccountError('同步还没有准备好，请重新点一次「开启同步」。')
-    return { ...state, syncEnabled: true }
-  })
+  stateFile.change((state) => ({ ...state, syncEnabled: true }))
   await shareSoon()
+}
+
+const OTHER_CODE = '另一个窗口后来又生成了一串恢复码，所以这一串没有启用，不要留着它。关掉这里，重新生成一次。'
+
+function opensWith(code: string, wraps: Parameters<typeof unwrapWithRecoveryCode>[0]): boolean {
+  try {
+    unwrapWithRecoveryCode(wraps, code)
+    return true
+  } catch {
+    return false
+  }
 }
 
 /** On a further computer: opens the account's key, and locks it for this computer with a sync password. */

@@ -16,7 +16,8 @@ export const accountOperations = {
   findSharedSyncKey: request<() => boolean>('account:findSyncKey'),
   /** Answers the recovery code, which is shown once. */
   prepareSync: request<(password: string) => string>('account:prepareSync'),
-  confirmSyncEnabled: request<() => void>('account:confirmSync'),
+  /** `notedCode` is the one that the user has noted: another window may have made a newer one. */
+  confirmSyncEnabled: request<(notedCode: string) => void>('account:confirmSync'),
   /** With the recovery code of another computer, and a sync password for this one. */
   joinSync: request<(recoveryCode: string, password: string) => void>('account:joinSync'),
   regenerateRecoveryCode: request<(password: string) => string>('account:regenerateRecoveryCode'),

@@ -30,8 +30,8 @@ export function SyncDialogs(props: SyncDialogsProps) {
     const make = isNew ? kestrane.prepareSync : kestrane.regenerateRecoveryCode
     void actAside(async () => showRecoveryCode(await make(password), !isNew))
   }
-  async function confirmCode() {
-    await kestrane.confirmSyncEnabled()
+  async function confirmCode(notedCode: string) {
+    await kestrane.confirmSyncEnabled(notedCode)
     showRecoveryCode(null)
   }
   async function join(recoveryCode: string, password: string) {
@@ -46,7 +46,7 @@ export function SyncDialogs(props: SyncDialogsProps) {
         code={code}
         isReplacement={isReplacement}
         onPutOff={() => showRecoveryCode(null)}
-        onNoted={() => actAside(confirmCode, isReplacement ? '新恢复码已生效，旧的那串作废' : '同步已开启')}
+        onNoted={() => actAside(() => confirmCode(code), isReplacement ? '新恢复码已生效，旧的那串作废' : '同步已开启')}
       />
     )
   }

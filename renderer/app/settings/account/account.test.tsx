@@ -106,7 +106,7 @@ test('a recovery code stays until the user has noted it or puts it off', async (
   expect(isDisabled('已抄好，开启同步')).toBe(true)
   fireEvent.click(screen.getByRole('checkbox'))
   await press('已抄好，开启同步')
-  expect(confirmSyncEnabled).toHaveBeenCalledOnce()
+  expect(confirmSyncEnabled).toHaveBeenCalledExactlyOnceWith('KESTRANE-AAAA-BBBB-CCCC-DDDD-EEEE')
   expect(screen.queryByRole('dialog')).toBeNull()
 })
 
