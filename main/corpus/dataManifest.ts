@@ -77,6 +77,11 @@ export async function getManifest(): Promise<DataManifest> {
   return held ?? renewManifest()
 }
 
+/** What the held list names, without asking the host. */
+export function listHeldLaws(): readonly ManifestLawEntry[] {
+  return held?.laws ?? []
+}
+
 /** After a new publication the files fit a newer list than the held one. */
 export function forgetManifest(manifest: DataManifest): void {
   if (held === manifest) held = null

@@ -13,7 +13,14 @@ import {
   listGuidingCases,
 } from './cases'
 import { commitLawImport, pickLawDocuments, previewLawImport } from './importLaw'
-import { applyLawDataUpdates, checkLawDataUpdates, getRegionCatalog, getRegionTitles, shelveRegion } from './lawData'
+import {
+  applyLawDataUpdates,
+  checkLawDataUpdates,
+  getRegionCatalog,
+  getRegionTitles,
+  listOutdatedLaws,
+  shelveRegion,
+} from './lawData'
 
 export const corpusHandlers = {
   ...onDatabase({
@@ -29,6 +36,7 @@ export const corpusHandlers = {
   previewLawImport,
   pickLawDocuments,
   checkLawDataUpdates,
+  listOutdatedLaws: (region) => listOutdatedLaws(asText(region)),
   applyLawDataUpdates,
   cancelLawDataUpdates: () => stopTask(corpusOperations.applyLawDataUpdates),
   fetchRegionCatalog: (region) => getRegionCatalog(asText(region)),

@@ -8,7 +8,14 @@ import { useTestDatabase } from '../database/testDatabase'
 import { deleteLaw, permanentlyDeleteLaw } from '../library/laws'
 import { makeTestLaw, storeTestLaw } from '../library/testLaw'
 import { track } from '../statistics/telemetry'
-import { applyLawDataUpdates, checkLawDataUpdates, getRegionCatalog, getRegionTitles, shelveRegion } from './lawData'
+import {
+  applyLawDataUpdates,
+  checkLawDataUpdates,
+  getRegionCatalog,
+  getRegionTitles,
+  listOutdatedLaws,
+  shelveRegion,
+} from './lawData'
 import { type DataHost, startDataHost } from './testDataHost'
 
 const place = vi.hoisted(() => ({ url: '', publicKeyPem: '' }))
@@ -89,6 +96,7 @@ test('a check names what the library lacks and what is newer, but nothing that t
   permanentlyDeleteLaw(db, 'old')
   const { updates, catalog } = await checked()
   expect(updates.map(({ lawId, kind }) => [lawId, kind])).toEqual([['company', 'changed']])
+  expect(listOutdatedLaws('')).toEqual(['company'])
   expect(catalog).toHaveLength(3)
 })
 
@@ -210,8 +218,10 @@ test('a thorough check also names the newer texts of provincial laws that are he
   expect(await checkLawDataUpdates()).toMatchObject({ updates: [], totalLaws: 0 })
   const changed = { updates: [{ lawId: 'river', kind: 'changed' }], catalog: [], totalLaws: 0 }
   expect(await checkLawDataUpdates(true)).toMatchObject(changed)
+  expect([listOutdatedLaws(''), listOutdatedLaws('广东')]).toEqual([[], ['river']])
   expect(await pull('river')).toMatchObject({ importedCount: 1 })
   expect(await checkLawDataUpdates(true)).toMatchObject({ updates: [] })
+  expect(listOutdatedLaws('广东')).toEqual([])
 })
 
 test('of a province only what lies on the desk is counted', async () => {

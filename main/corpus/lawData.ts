@@ -24,6 +24,7 @@ import {
   forgetManifest,
   getManifest,
   IntegrityError,
+  listHeldLaws,
   type ManifestLawEntry,
   type RegionInfo,
   type RegionPackInfo,
@@ -75,6 +76,12 @@ async function listLawsOfShelvedRegions(db: Database, manifest: DataManifest): P
     laws.push(...shard.laws)
   }
   return laws
+}
+
+/** Those laws of the last catalogue, national or a province's, that lie on the desk in an earlier text. Asks no host. */
+export function listOutdatedLaws(region: string): string[] {
+  const laws = listHeldLaws().filter((law) => (law.region ?? '') === region)
+  return diffLawsAgainstDb(getDatabase(), laws).flatMap(({ lawId, kind }) => (kind === 'changed' ? lawId : []))
 }
 
 export async function applyLawDataUpdates(task: Task, lawIds: string[]): Promise<LawDataApplyResult> {

@@ -34,6 +34,8 @@ export const corpusOperations = {
   getGazetteCase: request<(caseId: string) => GazetteCase | null>('gazetteCases:get'),
   gazetteCaseLinksForLaw: request<(lawId: string) => GazetteCaseLink[]>('gazetteCases:linksForLaw'),
   checkLawDataUpdates: request<(isThorough?: boolean) => LawDataCheckResult>('dataUpdate:check'),
+  /** Without a region the national ones. */
+  listOutdatedLaws: request<(region: string) => string[]>('dataUpdate:outdated'),
   applyLawDataUpdates: task<(lawIds: string[]) => LawDataApplyResult>('dataUpdate:apply', {
     announced: true,
     outlivesPage: true,

@@ -27,7 +27,7 @@ type CatalogSectionProps = {
 }
 
 export function CatalogSection({ catalogue, text, chip, onChooseChip }: CatalogSectionProps) {
-  const { catalog, rows, cities, localLaws, areas, places } = catalogue
+  const { catalog, rows, cities, localLaws, outdatedIds, areas, places } = catalogue
   const { area, region, city } = places
   const [isUnfolded, setUnfolded] = useState(false)
   if (!catalog) return null
@@ -77,7 +77,7 @@ export function CatalogSection({ catalogue, text, chip, onChooseChip }: CatalogS
         </FilterLine>
       </div>
       {rows.length > 0 ? (
-        <CatalogRows rows={shown} localLaws={localLaws} />
+        <CatalogRows rows={shown} localLaws={localLaws} outdatedIds={outdatedIds} />
       ) : (
         <p className={styles.hint}>
           {area && !text ? `目录里还没有${area.name}方向推荐的法规。` : '没有符合条件的法规。'}
@@ -149,20 +149,22 @@ function BatchButton({ missing, isNarrow }: { missing: readonly CatalogLaw[]; is
   )
 }
 
-type CatalogRowsProps = { rows: readonly CatalogLaw[]; localLaws: Map<string, Law> }
+type CatalogRowsProps = { rows: readonly CatalogLaw[]; localLaws: Map<string, Law>; outdatedIds: Set<string> }
 
-const CatalogRows = memo(function CatalogRows({ rows, localLaws }: CatalogRowsProps) {
+const CatalogRows = memo(function CatalogRows({ rows, localLaws, outdatedIds }: CatalogRowsProps) {
   const items = useMemo(() => rows.map((law) => ({ id: law.lawId, law })), [rows])
   return (
     <LongList items={items} className={rowsClass}>
-      {({ law }) => <CatalogLawRow law={law} localId={localLaws.get(law.lawId)?.id} />}
+      {({ law }) => (
+        <CatalogLawRow law={law} localId={localLaws.get(law.lawId)?.id} isOutdated={outdatedIds.has(law.lawId)} />
+      )}
     </LongList>
   )
 })
 
-type CatalogLawRowProps = { law: CatalogLaw; localId?: string }
+type CatalogLawRowProps = { law: CatalogLaw; localId?: string; isOutdated: boolean }
 
-const CatalogLawRow = memo(function CatalogLawRow({ law, localId }: CatalogLawRowProps) {
+const CatalogLawRow = memo(function CatalogLawRow({ law, localId, isOutdated }: CatalogLawRowProps) {
   const { title, articleCount, effectiveDate, status } = law
   const meta = `${articleCount} 条${effectiveDate && ` · ${effectiveDate} 施行`}`
   return (
@@ -170,7 +172,7 @@ const CatalogLawRow = memo(function CatalogLawRow({ law, localId }: CatalogLawRo
       name={title}
       to={localId && `/law/${localId}`}
       className={styles.row}
-      facts={localId ? '在案头' : <ShelveButton law={law} />}
+      facts={localId && !isOutdated ? '在案头' : <ShelveButton law={law} isUpdate={Boolean(localId)} />}
     >
       <span className={styles[lawStatusTone(status)]}>{archivedLabel(status)}</span>
       <span className={styles.meta}>{meta}</span>
@@ -178,7 +180,13 @@ const CatalogLawRow = memo(function CatalogLawRow({ law, localId }: CatalogLawRo
   )
 })
 
-function ShelveButton({ law }: { law: CatalogLaw }) {
+const UPDATE_WORDS = {
+  done: (title: string) => `已下载《${title}》的新文本，笔记与标注都保留`,
+  notStored: (title: string) => `《${title}》没有更新，案头还是原来的文本。请稍后重试`,
+  failed: '没有更新：案头还是原来的文本。检查网络后再试一次。',
+}
+
+function ShelveButton({ law, isUpdate }: { law: CatalogLaw; isUpdate: boolean }) {
   const isShelving = useDownloads(({ shelving }) => shelving.includes(law.lawId))
   const isBatchRunning = useDownloads(({ batch }) => batch?.isRunning ?? false)
   return (
@@ -187,9 +195,11 @@ function ShelveButton({ law }: { law: CatalogLaw }) {
       isSmall
       className={styles.shelve}
       disabled={isShelving || isBatchRunning}
-      onClick={() => shelveCloudLaw(law)}
+      title={isUpdate ? '案头是较早的文本。你改过的条文也会换上新文本，改动留在历史版本里' : undefined}
+      onClick={() => shelveCloudLaw(law, isUpdate ? UPDATE_WORDS : undefined)}
     >
-      {isShelving ? '上架中…' : '上架'}
+      {isUpdate ? '更新' : '上架'}
+      {isShelving && '中…'}
     </Button>
   )
 }

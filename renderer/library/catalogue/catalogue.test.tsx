@@ -26,12 +26,15 @@ const checked: LawDataCheckResult = {
 }
 const desk = [{ id: 'company', title: '公司法', category: '法律', issuingAuthority: '', officialId: '' } as Law]
 
+let outdated: string[] = []
+
 function openCatalog(preferences: PreferencesInput = {}, route = '/laws?view=catalog') {
   const setPreferences = vi.fn(async (input: PreferencesInput) => input as Preferences)
   const applyLawDataUpdates = vi.fn(() => new Promise<never>(() => {}))
   const river = entry('river', '河道条例', { region: '浙江' })
   stubBridge({
     listLaws: async () => desk,
+    listOutdatedLaws: async () => outdated,
     checkLawDataUpdates: async () => checked,
     getPreferences: async () => ({ preferredRegions: [], regionsAskAnswered: false, ...preferences }) as Preferences,
     fetchRegionCatalog: async () => ({ status: 'ok', region: '浙江', catalog: [river] }),
@@ -68,6 +71,16 @@ test('who comes for one law finds it alone', async () => {
   openCatalog({}, `/laws?view=catalog&title=${encodeURIComponent('劳动法')}`)
   await screen.findByText('劳动法')
   expect(screen.queryByText('工会法')).toBeNull()
+})
+
+test('a law that the desk has in an earlier text is offered as an update, and not called there', async () => {
+  outdated = ['company']
+  const { applyLawDataUpdates } = openCatalog()
+  await screen.findByRole('button', { name: '更新' })
+  await press('更新')
+  expect(applyLawDataUpdates).toHaveBeenCalledExactlyOnceWith(['company'])
+  expect(screen.queryByText('在案头')).toBeNull()
+  outdated = []
 })
 
 test('a batch takes what the filter leaves and the desk lacks', async () => {

@@ -37,6 +37,7 @@ export function useCatalogue(laws: readonly Law[], { isShown, text, chip }: Cata
 
   const places = usePlaces()
   const { area, region, city } = places
+  const { value: outdated } = useAnswer(isShown && catalog ? 'listOutdatedLaws' : null, region ?? '')
   const found = useMemo(
     () => filterCatalog(catalog ?? [], { text, chip, area, region, city }),
     [catalog, text, chip, area, region, city],
@@ -58,6 +59,8 @@ export function useCatalogue(laws: readonly Law[], { isShown, text, chip }: Cata
     isLoading,
     loadCloudCatalog,
     localLaws,
+    /** Of the listed laws, those that lie on the desk in an earlier text. */
+    outdatedIds: useMemo(() => new Set(outdated), [outdated]),
     cloudCategories,
     areas,
     places,
