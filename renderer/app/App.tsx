@@ -58,7 +58,10 @@ function useRestoredDatabase() {
   useEffect(() => {
     if (sessionStorage.getItem(RESTORED_KEY)) {
       sessionStorage.removeItem(RESTORED_KEY)
-      toast('数据库已恢复，现在看到的是备份里的内容。', { tone: 'success', duration: RESTORED_MS })
+      toast('数据库已恢复，现在看到的是备份里的内容，法规也可能是较早的文本。', {
+        tone: 'success',
+        duration: RESTORED_MS,
+      })
     }
     return kestrane.onDatabaseRestored(() => {
       toast('数据库已恢复，即将刷新界面', { tone: 'success' })

@@ -25,6 +25,7 @@ import { SettingsCard, SettingsPart } from './SettingsCard'
 
 const RESTORE_QUESTION =
   '恢复会把现在的整个数据库换成备份里的：笔记、案件夹、期限、填过的文书、AI 存档都以备份为准，两边的内容不会合并。' +
+  '法规也可能回到较早的文本，恢复以后请点一次「检查在线更新」。' +
   `换下的数据库另存一份，保留 ${REPLACED_DAYS_KEPT} 天。`
 
 /** A copy of the whole library at a place of the user's choice, and the way back. */
