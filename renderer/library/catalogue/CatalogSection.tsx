@@ -156,23 +156,26 @@ const CatalogRows = memo(function CatalogRows({ rows, localLaws, outdatedIds }: 
   return (
     <LongList items={items} className={rowsClass}>
       {({ law }) => (
-        <CatalogLawRow law={law} localId={localLaws.get(law.lawId)?.id} isOutdated={outdatedIds.has(law.lawId)} />
+        <CatalogLawRow law={law} local={localLaws.get(law.lawId)} isOutdated={outdatedIds.has(law.lawId)} />
       )}
     </LongList>
   )
 })
 
-type CatalogLawRowProps = { law: CatalogLaw; localId?: string; isOutdated: boolean }
+type CatalogLawRowProps = { law: CatalogLaw; local?: Law; isOutdated: boolean }
 
-const CatalogLawRow = memo(function CatalogLawRow({ law, localId, isOutdated }: CatalogLawRowProps) {
-  const { title, articleCount, effectiveDate, status } = law
+const CatalogLawRow = memo(function CatalogLawRow({ law, local, isOutdated }: CatalogLawRowProps) {
+  const { title, status } = law
+  const isOnDesk = local !== undefined && !isOutdated
+  // The user may have brought in another text of that title.
+  const { articleCount, effectiveDate } = isOnDesk ? local : law
   const meta = `${articleCount} 条${effectiveDate && ` · ${effectiveDate} 施行`}`
   return (
     <Row
       name={title}
-      to={localId && `/law/${localId}`}
+      to={local && `/law/${local.id}`}
       className={styles.row}
-      facts={localId && !isOutdated ? '在案头' : <ShelveButton law={law} isUpdate={Boolean(localId)} />}
+      facts={isOnDesk ? '在案头' : <ShelveButton law={law} isUpdate={local !== undefined} />}
     >
       <span className={styles[lawStatusTone(status)]}>{archivedLabel(status)}</span>
       <span className={styles.meta}>{meta}</span>

@@ -17,14 +17,23 @@ const region = { region: '广东', lawCount: 1, articleCount: 3, archivedCount: 
 const checked: LawDataCheckResult = {
   status: 'ok',
   updates: [],
-  catalog: [entry('company', '公司法'), entry('labor', '劳动法'), entry('union', '工会法')],
+  catalog: [
+    entry('company', '公司法'),
+    entry('labor', '劳动法'),
+    entry('union', '工会法'),
+    entry('arbitration', '仲裁法'),
+  ],
   manifestDate: '2026-12-01',
   totalLaws: 3,
   archivedLaws: 0,
   localLaws: 1,
   regions: [region, { ...region, region: '浙江' }],
 }
-const desk = [{ id: 'company', title: '公司法', category: '法律', issuingAuthority: '', officialId: '' } as Law]
+const ownText = { id: 'own', title: '仲裁法', articleCount: 80, effectiveDate: '1995-09-01' }
+const desk = [{ id: 'company', title: '公司法' }, ownText].map(
+  (law) =>
+    ({ category: '法律', issuingAuthority: '', officialId: '', articleCount: 3, effectiveDate: '', ...law }) as Law,
+)
 
 let outdated: string[] = []
 
@@ -79,7 +88,8 @@ test('a law that the desk has in an earlier text is offered as an update, and no
   await screen.findByRole('button', { name: '更新' })
   await press('更新')
   expect(applyLawDataUpdates).toHaveBeenCalledExactlyOnceWith(['company'])
-  expect(screen.queryByText('在案头')).toBeNull()
+  // An own text of that title says of which day it is.
+  expect(screen.getByText('在案头').closest('li')?.textContent).toContain('80 条 · 1995-09-01 施行')
   outdated = []
 })
 
