@@ -183,7 +183,7 @@ function LibraryViewTabs({ view, onSelect }: LibraryViewTabsProps) {
 type CatalogButtonProps = { catalogue: Catalogue; isOpen: boolean; onToggle: () => void }
 
 function CatalogButton({ catalogue, isOpen, onToggle }: CatalogButtonProps) {
-  const { catalog, localLaws, isLoading } = catalogue
+  const { catalog, localLaws, outdatedIds, isLoading } = catalogue
   const { lawCount, archivedCount, missingCount } = useMemo(
     () => countCatalogue({ catalog, localLaws }),
     [catalog, localLaws],
@@ -200,6 +200,10 @@ function CatalogButton({ catalogue, isOpen, onToggle }: CatalogButtonProps) {
       </Button>
     )
   }
+  const news = [
+    missingCount > 0 && `可上架 ${formatCount(missingCount)}`,
+    outdatedIds.size > 0 && `${formatCount(outdatedIds.size)} 部有更新`,
+  ].filter(Boolean)
   const archived =
     archivedCount > 0 ? `，另有 ${archivedCount} 部已废止/已修订的历史文本可按部上架（不计入现行数）` : ''
   return (
@@ -211,7 +215,7 @@ function CatalogButton({ catalogue, isOpen, onToggle }: CatalogButtonProps) {
     >
       {lawCount === 0
         ? '法规全集'
-        : `法规全集 ${formatCount(lawCount)} 部 · ${missingCount > 0 ? `可上架 ${formatCount(missingCount)}` : '全国性的已全在案头'}`}
+        : `法规全集 ${formatCount(lawCount)} 部 · ${news.join(' · ') || '全国性的已全在案头'}`}
     </Button>
   )
 }

@@ -86,6 +86,7 @@ test('a law that the desk has in an earlier text is offered as an update, and no
   outdated = ['company']
   const { applyLawDataUpdates } = openCatalog()
   await screen.findByRole('button', { name: '更新' })
+  expect(screen.getByRole('button', { name: '法规全集 4 部 · 可上架 2 · 1 部有更新' })).toBeTruthy()
   await press('更新')
   expect(applyLawDataUpdates).toHaveBeenCalledExactlyOnceWith(['company'])
   // An own text of that title says of which day it is.

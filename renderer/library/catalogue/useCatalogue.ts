@@ -37,7 +37,8 @@ export function useCatalogue(laws: readonly Law[], { isShown, text, chip }: Cata
 
   const places = usePlaces()
   const { area, region, city } = places
-  const { value: outdated } = useAnswer(isShown && catalog ? 'listOutdatedLaws' : null, region ?? '')
+  const { value: outdated } = useAnswer(catalog ? 'listOutdatedLaws' : null, region ?? '')
+  const outdatedIds = useMemo(() => new Set(outdated), [outdated])
   const found = useMemo(
     () => filterCatalog(catalog ?? [], { text, chip, area, region, city }),
     [catalog, text, chip, area, region, city],
@@ -54,13 +55,18 @@ export function useCatalogue(laws: readonly Law[], { isShown, text, chip }: Cata
   })
   return {
     ...found,
+    // Of thousands only the first are in sight.
+    rows: useMemo(() => {
+      const isOutdated = ({ lawId }: CatalogLaw) => outdatedIds.has(lawId)
+      return [...found.rows.filter(isOutdated), ...found.rows.filter((law) => !isOutdated(law))]
+    }, [found, outdatedIds]),
     catalog,
     regions: useMemo(() => orderRegions(regions, places.preferred), [regions, places.preferred]),
     isLoading,
     loadCloudCatalog,
     localLaws,
-    /** Of the listed laws, those that lie on the desk in an earlier text. */
-    outdatedIds: useMemo(() => new Set(outdated), [outdated]),
+    /** Of the national laws, or those of the open province, what lies on the desk in an earlier text. */
+    outdatedIds,
     cloudCategories,
     areas,
     places,
