@@ -72,18 +72,18 @@ function BothTexts({ localContent, remoteContent }: SyncConflictSummary) {
     [localContent, remoteContent],
   )
   const sides = [
-    { heading: '本机', own: 'del', content: localContent },
-    { heading: '云端', own: 'add', content: remoteContent },
+    { heading: '本机', own: 'del', content: localContent, other: remoteContent },
+    { heading: '云端', own: 'add', content: remoteContent, other: localContent },
   ] as const
   // Then they differ in what was crossed out, coloured or numbered.
-  const hasSameWords = runs.every(({ type }) => type === 'same')
+  const hasSameWords = localContent !== remoteContent && runs.every(({ type }) => type === 'same')
   return (
     <div className={styles.texts}>
-      {sides.map(({ heading, own, content }) => (
+      {sides.map(({ heading, own, content, other }) => (
         <section key={heading}>
           <h4>{heading}</h4>
           {hasSameWords ? (
-            <NoteContentView content={content} />
+            <NoteContentView content={pickOwnLines(content, other)} />
           ) : (
             <p>
               {runs.map(({ type, text }, index) => {
@@ -97,6 +97,13 @@ function BothTexts({ localContent, remoteContent }: SyncConflictSummary) {
       ))}
     </div>
   )
+}
+
+/** All of it when only empty lines differ. */
+function pickOwnLines(content: string, other: string): string {
+  const shared = new Set(other.split('\n'))
+  const own = content.split('\n').filter((line) => !shared.has(line))
+  return own.join('\n') || content
 }
 
 const SHOWN_LENGTH = 60

@@ -164,12 +164,13 @@ test('after a start the sync password is asked for, and a wrong one can be mende
 
 test('two texts that differ in no word show what is crossed out or coloured', async () => {
   const at = '2026-03-05T08:00:00.000Z'
-  const texts = { localContent: '~~本金五万元~~', remoteContent: '本金五万元' }
+  const texts = { localContent: '借款合同\n~~本金五万元~~', remoteContent: '借款合同\n本金五万元' }
   const titles = { objectId: 'a', localTitle: '借款', remoteTitle: '借款', localUpdatedAt: at, remoteUpdatedAt: at }
   const conflicts = [{ kind: 'note' as const, hasSharedVersion: true, ...texts, ...titles }]
   await show({ syncNow: async () => ({ ...synced, conflicts }) })
   await press('立即同步')
   expect(screen.getAllByText('本金五万元').map(({ tagName }) => tagName)).toEqual(['S', 'P'])
+  expect(screen.queryByText('借款合同')).toBeNull()
 })
 
 test('a conflict leaves the list when it is settled, and stays when that failed', async () => {
