@@ -184,7 +184,7 @@ const CatalogLawRow = memo(function CatalogLawRow({ law, local, isOutdated }: Ca
 })
 
 const UPDATE_WORDS = {
-  done: (title: string) => `已下载《${title}》的新文本，笔记与标注都保留`,
+  done: (title: string) => `《${title}》已是最新，笔记与标注都保留`,
   notStored: (title: string) => `《${title}》没有更新，案头还是原来的文本。请稍后重试`,
   failed: '没有更新：案头还是原来的文本。检查网络后再试一次。',
 }
@@ -198,7 +198,7 @@ function ShelveButton({ law, isUpdate }: { law: CatalogLaw; isUpdate: boolean })
       isSmall
       className={styles.shelve}
       disabled={isShelving || isBatchRunning}
-      title={isUpdate ? '案头是较早的文本。你改过的条文也会换上新文本，改动留在历史版本里' : undefined}
+      title={isUpdate ? '案头的数据较早。更新会换上新文本，你改过的条文也一样，改动留在历史版本里' : undefined}
       onClick={() => shelveCloudLaw(law, isUpdate ? UPDATE_WORDS : undefined)}
     >
       {isUpdate ? '更新' : '上架'}

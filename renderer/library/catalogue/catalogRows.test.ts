@@ -34,6 +34,11 @@ test('an older text on the desk does not stand for the law in force, one of the 
 const cases: [string, Partial<CatalogFilter>, string[]][] = [
   ['national laws in force', {}, ['company', 'labor', 'tax']],
   ['older texts too, once there is a text', { text: ' 公司 ' }, ['company-2018', 'company']],
+  [
+    'one that the desk still takes to be in force',
+    { outdatedIds: new Set(['company-2018']) },
+    ['company-2018', 'company', 'labor', 'tax'],
+  ],
   ['a law by its short name', { text: '公法' }, ['company-2018', 'company']],
   ['a category', { chip: '行政法规' }, ['tax']],
   ['nothing among the pinned laws', { chip: PINNED }, []],

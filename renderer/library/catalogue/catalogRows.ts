@@ -32,17 +32,20 @@ export type CatalogFilter = {
   region: string | null
   /** Empty for the province's own laws, null for all. */
   city: string | null
+  /** What the desk has in an earlier text. */
+  outdatedIds?: ReadonlySet<string>
 }
 
-/** `cities` are those of the rows before one was chosen. Without a text only laws in force are listed. */
+/** `cities` are those of the rows before one was chosen. Without a text only laws in force are listed, and those that the desk
+ *  still takes to be. */
 export function filterCatalog(catalog: readonly CatalogLaw[], filter: CatalogFilter) {
-  const { chip, area, region, city } = filter
+  const { chip, area, region, city, outdatedIds } = filter
   const text = filter.text.trim()
   if (area) return { rows: findByTitle(recommendCurrentForArea(area, catalog), text), cities: [] }
   const listed = catalog.filter(
     (law) =>
       (law.region ?? null) === region &&
-      (text !== '' || isCurrentLawStatus(law.status)) &&
+      (text !== '' || isCurrentLawStatus(law.status) || outdatedIds?.has(law.lawId)) &&
       (chip === ALL || (chip !== PINNED && law.category === chip)),
   )
   const ofPlace = findByTitle(listed, text)

@@ -40,8 +40,8 @@ export function useCatalogue(laws: readonly Law[], { isShown, text, chip }: Cata
   const { value: outdated } = useAnswer(catalog ? 'listOutdatedLaws' : null, region ?? '')
   const outdatedIds = useMemo(() => new Set(outdated), [outdated])
   const found = useMemo(
-    () => filterCatalog(catalog ?? [], { text, chip, area, region, city }),
-    [catalog, text, chip, area, region, city],
+    () => filterCatalog(catalog ?? [], { text, chip, area, region, city, outdatedIds }),
+    [catalog, text, chip, area, region, city, outdatedIds],
   )
   const localLaws = useMemo(() => findLocalLaws(catalog ?? [], laws), [catalog, laws])
   const cloudCategories = useMemo(() => cloudOnlyCategories(catalog ?? [], laws, region), [catalog, laws, region])
