@@ -47,8 +47,16 @@ test('a note with a list, a colour and a picture is whole after its window was c
   await again.getByRole('link', { name: '笔记' }).click()
   const note = again.getByRole('article').filter({ hasText: '上诉要点' })
   await note.getByText('下周一前递交上诉').waitFor()
-  expect(await note.getByRole('listitem').allTextContents()).toEqual(['违约金', '举证责任'])
+  // The link may draw the page anew.
+  await expect.poll(() => note.getByRole('listitem').allTextContents()).toEqual(['违约金', '举证责任'])
   expect(await note.locator('img').getAttribute('src')).toMatch(/^kestrane-att:/)
+
+  // A synced note comes without its pictures, and shows where one is missing.
+  await second.ask(() =>
+    kestrane.createNote({ title: '收据', content: '![](kestrane-att://a1)', tags: [], articleIds: [] }),
+  )
+  const synced = (await second.open('/notes')).getByRole('article').filter({ hasText: '收据' })
+  await synced.locator('img').waitFor()
 })
 
 test('a service date becomes a deadline, a reminder and an entry in the calendar', async () => {
