@@ -106,6 +106,12 @@ test('a quick note that is left waits below its article', async ({ program }) =>
   await page.getByText('笔记已保存').waitFor()
   const [saved] = await program.ask(() => kestrane.notesForArticle('demo-housing-rental-0017'))
   expect(saved).toMatchObject({ anchorText: '申请仲裁', content: '先问对方。\n查仲裁条款。' })
+
+  // Words of a note can be marked where it stands: a press would lead to its passage.
+  const panel = page.getByRole('complementary', { name: '法条工作面板' })
+  await select(panel, '查仲裁条款')
+  expect(await page.evaluate('String(getSelection())')).toBe('查仲裁条款')
+  await panel.getByText('查仲裁条款').waitFor()
 })
 
 test('an article stays in its place when notes come, a panel opens beside it and the letters grow', async ({

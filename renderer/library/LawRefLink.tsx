@@ -9,6 +9,7 @@ import { Hint } from '../ui/arrangement'
 import { Badge } from '../ui/Badge'
 import { Button } from '../ui/Button'
 import { classNames } from '../ui/classNames'
+import { isSelecting } from '../ui/isSelecting'
 import { LawRef } from '../ui/LawRef'
 import { placeBeside } from '../ui/Popover'
 import { lawStatusLabel, lawStatusTone } from './lawStatus'
@@ -61,8 +62,7 @@ export function LawRefLink({ target, onOpen, isBlue, isExcerpt = false, classNam
   }
   function click(event: MouseEvent) {
     event.stopPropagation() // The article or card around it is something else to press.
-    const isSelecting = getSelection()?.isCollapsed === false
-    if (!isSelecting) open()
+    if (!isSelecting()) open()
   }
   function press(event: KeyboardEvent) {
     if (event.key === 'Enter') {

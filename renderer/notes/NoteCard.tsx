@@ -10,6 +10,7 @@ import { ActionMenu } from '../ui/ActionMenu'
 import { IconButton, Star, smallIconButtonClass } from '../ui/Button'
 import { classNames } from '../ui/classNames'
 import { copyText } from '../ui/copyText'
+import { isSelecting } from '../ui/isSelecting'
 import { HoverActions } from '../ui/Rows'
 import { toastUndo } from '../ui/toast'
 import { useAction } from '../ui/useAction'
@@ -70,7 +71,7 @@ export function NoteCard(props: NoteCardProps) {
       data-hover
       onPointerEnter={() => onNoteHover?.(note.id)}
       onPointerLeave={() => onNoteHover?.(null)}
-      onClick={opened ? undefined : () => onNoteClick?.(note)}
+      onClick={() => !opened && !isSelecting() && onNoteClick?.(note)}
     >
       {opened ? <NoteEditForm note={opened} edit={edit} onClose={close} /> : <ReadView {...props} onEdit={open} />}
     </article>

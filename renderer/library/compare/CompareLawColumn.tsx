@@ -2,6 +2,7 @@ import { memo, type RefObject, useMemo } from 'react'
 import type { Article, Law } from '../../../shared/library/laws'
 import { classNames } from '../../ui/classNames'
 import { EmptyState } from '../../ui/EmptyState'
+import { isSelecting } from '../../ui/isSelecting'
 import { LoadingScreen } from '../../ui/LoadingScreen'
 import { ReadingColumn } from '../../ui/ReadingColumn'
 import { Sheet, sheetTextClass } from '../../ui/Sheet'
@@ -87,7 +88,7 @@ const Card = memo(function Card({ article, isCurrent, onFocus }: CardProps) {
       data-article={id}
       className={styles.card}
       aria-current={isCurrent || undefined}
-      onClick={() => getSelection()?.isCollapsed !== false && onFocus(article)}
+      onClick={() => !isSelecting() && onFocus(article)}
     >
       <header className={head.head}>
         <h2>

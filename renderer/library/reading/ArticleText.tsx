@@ -2,6 +2,7 @@
 
 import { type CSSProperties, type MouseEvent, type ReactNode, useMemo } from 'react'
 import { classNames } from '../../ui/classNames'
+import { isSelecting } from '../../ui/isSelecting'
 import { LawRefText } from '../LawRefText'
 import { type LineMark, splitAtMarks } from './articleMarks'
 import styles from './ArticleText.module.css'
@@ -60,10 +61,9 @@ type MarkProps = Omit<ArticleTextProps, 'text' | 'marks'> & { mark: LineMark; ch
 /** A `button` could hold no selection and would not run on over the end of a line. */
 function Mark({ mark, children, activeNoteId, previewNoteId, ...handlers }: MarkProps) {
   const { onAnchorClick, onAnchorHover, onRelationClick, onHighlightClick } = handlers
-  /** The press that ends a selection opens nothing. */
   const press = (open: (event: MouseEvent) => void) => (event: MouseEvent) => {
     event.stopPropagation()
-    if (getSelection()?.isCollapsed !== false) open(event)
+    if (!isSelecting()) open(event)
   }
   switch (mark.kind) {
     case 'highlight':
