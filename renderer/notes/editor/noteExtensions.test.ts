@@ -1,6 +1,11 @@
+import { generateJSON } from '@tiptap/core'
+import { createElement } from 'react'
+import { renderToStaticMarkup } from 'react-dom/server'
 import { expect, test } from 'vitest'
-import { markdownToNoteDoc } from '../../../shared/notes/noteDocument'
-import { noteEditorDoc } from './noteExtensions'
+import { markdownToNoteDoc, type NoteDoc } from '../../../shared/notes/noteDocument'
+import { noteDocToMarkdown } from '../../../shared/notes/noteMarkdown'
+import { NoteContentView } from '../NoteContentView'
+import { noteEditorDoc, noteExtensions } from './noteExtensions'
 
 const paragraph = { type: 'paragraph', content: [{ type: 'text', text: '违约金' }] }
 const write = (...content: unknown[]) => JSON.stringify({ type: 'doc', content })
@@ -18,4 +23,10 @@ test('an older image keeps its width and loses its styles', () => {
     type: 'doc',
     content: [paragraph, { type: 'imageResize', attrs: { src: 'kestrane-att://a', alt: '收据', width: 960 } }],
   })
+})
+
+test('what is copied from a note comes into another one as it stood', () => {
+  const content = '1. 请求\n  1. 医疗费\n2. **依据**\n> <c red>~~旧法~~</c> <u>新法</u>\n![](kestrane-att://a1 =320x)'
+  const copied = renderToStaticMarkup(createElement(NoteContentView, { content }))
+  expect(noteDocToMarkdown(generateJSON(copied, noteExtensions) as NoteDoc)).toBe(content)
 })

@@ -28,6 +28,11 @@ test.each([
   },
   { why: 'footnotes and powers', html: '<p>500000<sup>1</sup>元，90m<sup>2</sup></p>', lines: ['500000¹元，90m²'] },
   {
+    why: 'the line below a link, which is no underlining',
+    html: '<p>见<a style="text-decoration: underline">《民法典》</a><a><u>第五条</u></a></p>',
+    lines: ['见<a style="">《民法典》</a><a>第五条</a>'],
+  },
+  {
     why: 'hidden text',
     html: '<p>货款<span style="display: none; mso-hide: all">底价80万</span>100元</p>',
     lines: ['货款100元'],

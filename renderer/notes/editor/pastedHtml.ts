@@ -8,6 +8,8 @@ export function cleanPastedHtml(html: string): string {
   for (const part of page.querySelectorAll<HTMLElement>('[style]')) if (isHidden(part)) part.remove()
   for (const part of page.querySelectorAll('sup, sub')) part.replaceWith(raiseFigures(part))
   for (const part of page.querySelectorAll<HTMLElement>('[style]')) if (standsApart(part)) part.append(' ')
+  for (const part of page.querySelectorAll<HTMLElement>('a, a [style]')) part.style.textDecoration = ''
+  for (const part of page.querySelectorAll('a u')) part.replaceWith(...part.childNodes)
   writeTablesAsLines(page)
   return template.innerHTML
 }
