@@ -43,17 +43,10 @@ export function answerImageRequest(url: string): Response {
   if (isAppLocked()) return new Response('locked', { status: 403 })
   try {
     const image = readAttachment(getDatabase(), new URL(url).hostname)
-    const headers = { 'content-type': image?.mime ?? 'image/svg+xml', 'cache-control': 'no-cache' }
-    return new Response(image?.data ?? MISSING_IMAGE, { status: image ? 200 : 404, headers })
+    if (!image) return new Response('not found', { status: 404 })
+    return new Response(image.data, { headers: { 'content-type': image.mime, 'cache-control': 'no-cache' } })
   } catch (error) {
     console.error('A note image could not be read:', error)
     return new Response('error', { status: 500 })
   }
 }
-
-/** A note that came by the sync or in a file has left its images on the other computer. Else the page would show nothing
- *  there, and whoever edits the note would delete one without seeing it. */
-const MISSING_IMAGE = `<svg xmlns="http://www.w3.org/2000/svg" width="300" height="60" fill="none" stroke="#888">
-  <rect x="1" y="1" width="298" height="58" rx="6" stroke-dasharray="4" />
-  <text x="150" y="36" text-anchor="middle" font-family="sans-serif" font-size="16" fill="#888" stroke="none">图片不在这台电脑上</text>
-</svg>`
