@@ -10,11 +10,13 @@ import { listCalledPersons } from './nameForms'
 import { hasClearEdges } from './personShape'
 import { createPairFilter, findWords } from './wordSearch'
 
+export type DoubtfulName = MaskRisk & Pick<MaskTerm, 'kind'>
+
 export function findDoubtfulNames(
   told: readonly MaskTerm[],
   text: string,
   isStatuteVocabulary: (term: string) => boolean,
-): (MaskRisk & Pick<MaskTerm, 'kind'>)[] {
+): DoubtfulName[] {
   const mayStand = createPairFilter(text)
   const names = told.filter(({ value }) => mayStand(value))
   const persons = names.flatMap(({ kind, value }) => (kind === 'person' && !readAddress(value) ? value.trim() : []))

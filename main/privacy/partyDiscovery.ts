@@ -69,45 +69,14 @@ export function discoverNames(
   const toldForms = findToldForms(text, told, isVocabulary)
   const hidden = [...told, ...namesakes, ...toldForms.filter(isClear)]
   const open = hideNames(text, hidden)
-  // 方向 may be somebody and a direction in one text.
-  const clear = hidden.filter(({ value }) => !isOrdinaryWord(value.trim()))
-  const readable = withoutCaseNumbers(hideNames(text, clear, KNOWN)).replace(RECORD_ID, ' ')
-  const read = readNames(readable, LEAST_LIKELY)
-  const brands = toldForms.flatMap(({ kind, value }) => (kind === 'company' && !isOrdinaryWord(value) ? value : []))
-  const cut = cutNames(read.names, text)
-  const words = [...told.map(({ value }) => value), ...cut.map(({ word }) => word)]
-  const names = cut.filter((name) => !goesOnBehind(brands, name)).map((name) => withoutCharacterBefore(name, words))
-  const reading = { ...read, names }
-  // 语文袁老师 is 袁老师, and 发送时间 nobody.
-  const likely = [
-    ...told.map(({ value }) => value),
-    ...names.flatMap(({ kind, word, most }) =>
-      /person|company/.test(kind) && most > 0.6 && word.length > 1 ? word : [],
-    ),
-  ]
-  const writers = findSpeakers(text).filter(
-    ({ value }) =>
-      // 明月几时有 is no 明月.
-      !likely.some(
-        (word) => word !== value && value.includes(word) && !(value.startsWith(word) && isOrdinaryWord(word)),
-      ),
-  )
-  const likelihoods = read.weigh(writers.map(({ value }) => value))
-  const speakers = writers.filter(
-    ({ value }) => (likelihoods.get(value) ?? 0) > 0.03 || told.some((term) => value.startsWith(term.value)),
-  )
-  const behindLabels: MaskTerm[] = [...namesakes, ...findLabelled(open), ...findLatinNames(open), ...speakers]
-  const labelled = behindLabels.flatMap((term) => {
-    // The title of 律师-郜 belongs to his address.
-    const withoutTitle = term.address ? term.value : withoutTitles(term.value)
-    const value = term.kind === 'company' ? cutCompany(term.value) : withoutTitle
-    return value ? [{ ...term, value }] : []
-  })
-  const labelledCompanies = labelled.flatMap(({ kind, value }) => (kind === 'company' ? value : []))
-  const places = findCompanies(open, labelledCompanies, isVocabulary)
-  const companies = [...new Set(places.map(({ value }) => value))].filter(
-    (value) => !isBank(value) || labelledCompanies.includes(value),
-  )
+  const reading = readOthers(text, hidden, told, toldForms)
+  const labelled = [
+    ...namesakes,
+    ...findLabelled(open),
+    ...findLatinNames(open),
+    ...findWriters(text, reading, told),
+  ].flatMap(cutTerm)
+  const companies = findWholeCompanies(open, labelled, isVocabulary)
   const known = [
     ...withoutSentences(companies, reading).map((value) =>
       toTerm('company')(cutCompany(readCompany(value, reading, text))),
@@ -115,26 +84,88 @@ export function discoverNames(
     ...labelled,
   ]
   const rest = hideNames(open, known)
-  const persons = [findPersonsAfterRoles, findPersonsBeforePeoples, findPersonsBeforeMarks]
+  const byRules = [...known, ...findPersons(rest, reading, text).map(toTerm('person'))]
+  const judged = judgeNames(withoutPartsOf(companies, reading.names), {
+    rest,
+    known: byRules.map(({ value }) => value),
+    isVocabulary,
+  })
+  const isNone = ({ value }: MaskTerm) => isStandIn(value, text) || isVocabulary(value)
+  const terms = distinctTerms([...byRules, ...judged.terms]).slice(0, MAX_TERMS)
+  return { ...reading, ...judged, terms: terms.filter((term) => !isNone(term)) }
+}
+
+/** What the sentences name beside those who are known. */
+function readOthers(text: string, hidden: MaskTerm[], told: MaskTerm[], toldForms: MaskTerm[]): Reading {
+  // 方向 may be somebody and a direction in one text.
+  const clear = hidden.filter(({ value }) => !isOrdinaryWord(value.trim()))
+  const readable = withoutCaseNumbers(hideNames(text, clear, KNOWN)).replace(RECORD_ID, ' ')
+  const read = readNames(readable, LEAST_LIKELY)
+  const found = cutNames(read.names, text)
+  const words = [...told.map(({ value }) => value), ...found.map(({ word }) => word)]
+  const brands = toldForms.flatMap(({ kind, value }) => (kind === 'company' && !isOrdinaryWord(value) ? value : []))
+  const others = found.filter((name) => !goesOnBehind(brands, name))
+  return { ...read, names: others.map((name) => withoutCharacterBefore(name, words)) }
+}
+
+/** Who writes in a chat. 语文袁老师 is 袁老师, and 发送时间 nobody. */
+function findWriters(text: string, { names, weigh }: Reading, told: readonly MaskTerm[]): MaskTerm[] {
+  const likely = [
+    ...told.map(({ value }) => value),
+    ...names.flatMap(({ kind, word, most }) =>
+      /person|company/.test(kind) && most > 0.6 && word.length > 1 ? word : [],
+    ),
+  ]
+  // 明月几时有 is no 明月.
+  const isPart = (value: string, word: string) =>
+    word !== value && value.includes(word) && !(value.startsWith(word) && isOrdinaryWord(word))
+  const speakers = findSpeakers(text).filter(({ value }) => !likely.some((word) => isPart(value, word)))
+  const likelihoods = weigh(speakers.map(({ value }) => value))
+  return speakers.filter(
+    ({ value }) => (likelihoods.get(value) ?? 0) > 0.03 || told.some((term) => value.startsWith(term.value)),
+  )
+}
+
+function cutTerm(term: MaskTerm): MaskTerm[] {
+  // The title of 律师-郜 belongs to his address.
+  const withoutTitle = term.address ? term.value : withoutTitles(term.value)
+  const value = term.kind === 'company' ? cutCompany(term.value) : withoutTitle
+  return value ? [{ ...term, value }] : []
+}
+
+/** Each once. A bank is only a party behind a label. */
+function findWholeCompanies(text: string, labelled: MaskTerm[], isVocabulary: (term: string) => boolean): string[] {
+  const known = labelled.flatMap(({ kind, value }) => (kind === 'company' ? value : []))
+  const found = new Set(findCompanies(text, known, isVocabulary).map(({ value }) => value))
+  return [...found].filter((value) => !isBank(value) || known.includes(value))
+}
+
+function findPersons(rest: string, reading: Reading, text: string): string[] {
+  const found = [findPersonsAfterRoles, findPersonsBeforePeoples, findPersonsBeforeMarks]
     .flatMap((find) => find(rest))
     .map((value) => withoutTitles(findRead(value, reading) ?? value))
-  const readPersons = names.flatMap(({ kind, word }) => (kind === 'person' ? word : []))
-  const meant = [...withoutDuties(persons, reading), ...joinMinorityNames(readPersons, text)]
-  const byRules = [...known, ...meant.map(toTerm('person'))]
+  const read = reading.names.flatMap(({ kind, word }) => (kind === 'person' ? word : []))
+  return [...withoutDuties(found, reading), ...joinMinorityNames(read, text)]
+}
+
+function withoutPartsOf(companies: readonly string[], names: readonly ReadName[]): ReadName[] {
   const whole = companies.filter((value) => value.endsWith('公司'))
-  const wholeBrands = whole.map(brandOf)
-  const others = reading.names.filter((name) => !goesOnBehind(wholeBrands, name) && !isShopOf(whole, name))
-  const judged = judgeNames(others, { rest, known: byRules.map(({ value }) => value), isVocabulary })
-  const offered = new Set<string>()
-  const terms: MaskTerm[] = []
-  for (const term of [...byRules, ...judged.terms].toSorted((one, other) => one.kind.localeCompare(other.kind))) {
-    if (terms.length === MAX_TERMS) break
-    if (offered.has(term.value)) continue
-    offered.add(term.value)
-    const isStandIn = !text.includes(term.value) && Object.values(STAND_INS).some((name) => term.value.includes(name))
-    if (!isStandIn && !isVocabulary(term.value)) terms.push(term)
+  const brands = whole.map(brandOf)
+  return names.filter((name) => !goesOnBehind(brands, name) && !isShopOf(whole, name))
+}
+
+/** Companies first. */
+function distinctTerms(terms: readonly MaskTerm[]): MaskTerm[] {
+  const distinct = new Map<string, MaskTerm>()
+  for (const term of terms.toSorted((one, other) => one.kind.localeCompare(other.kind))) {
+    if (!distinct.has(term.value)) distinct.set(term.value, term)
   }
-  return { ...judged, terms, surnames: reading.surnames, findPlain: reading.findPlain, weigh: reading.weigh }
+  return [...distinct.values()]
+}
+
+/** What `hideNames` has put into the text. */
+function isStandIn(value: string, text: string): boolean {
+  return !text.includes(value) && Object.values(STAND_INS).some((name) => value.includes(name))
 }
 
 /** Of the words below it, hardly one in five is a name. */

@@ -1,0 +1,107 @@
+// All who are meant in a text: whom the user has told, whom the text gives away, and who is called by less than a name, such as 刘总,
+// or by a word, such as 高兴.
+
+import { findAddresses, readAddress } from './addresses'
+import { brandOf, listPartsOf } from './companyForms'
+import { type DoubtfulName, findDoubtfulNames } from './doubtfulNames'
+import { listKnownNames } from './knownIdentifiers'
+import type { MaskRules, MaskTerm } from './maskTerms'
+import { findHeard, soundsLikeGivenName } from './misspelt'
+import { listCalledPersons } from './nameForms'
+import { type Discovery, hideNames } from './partyDiscovery'
+import { isOrdinaryWord } from './personShape'
+import { isTown } from './places'
+
+/** What a pass knows before it gives out pseudonyms. */
+export type PassNames = Pick<MaskRules, 'isStatuteVocabulary'> & {
+  corpus: string
+  told: readonly MaskTerm[]
+  found: Discovery
+}
+
+export type MeantNames = {
+  terms: MaskTerm[]
+  /** Whoever is called by less than a name. */
+  called: MaskTerm[]
+  /** Words that may name somebody whom the user has told. */
+  doubtful: DoubtfulName[]
+}
+
+export function findMeantNames(names: PassNames): MeantNames {
+  const { corpus, told, found, isStatuteVocabulary } = names
+  const others = [...findTyped(names), ...found.terms, ...found.called]
+  const known = [...told, ...listKnownNames(corpus), ...others.map((term) => ({ ...term, isFound: true }))]
+  const doubtful = findDoubtfulNames(known, corpus, isStatuteVocabulary)
+  const terms = [...known, ...findMeantWords(names, doubtful), ...findLoneSurnames(found.surnames, known, corpus)]
+  const called = findCalledPersons(names, terms)
+  return { terms: [...terms, ...called], called: [...found.called, ...called], doubtful }
+}
+
+/** As somebody heard or typed them: 雷三美 for 雷三妹. */
+function findTyped({ corpus, told, found }: PassNames): MaskTerm[] {
+  const heard = findHeard([...told, ...found.terms], corpus).map(([value]) => value)
+  const given = found.unsure.filter((word) => told.some(({ value }) => soundsLikeGivenName(value, word)))
+  return [...heard, ...given].map((value) => ({ value, kind: 'person' }))
+}
+
+/** How likely a word is a name that the user has told of somebody: he has, so that little more is needed. */
+const MEANT = 0.2
+
+function findMeantWords({ told, found }: PassNames, doubtful: readonly DoubtfulName[]): MaskTerm[] {
+  // 祝福 is the owner of 祝福烧烤店.
+  const persons = new Set(told.flatMap(({ kind, value }) => (kind === 'person' ? value.trim() : [])))
+  const words = [...doubtful.map(({ text, kind }) => ({ value: text, kind })), ...listWordNicknames(told)].filter(
+    ({ value }) => !persons.has(value),
+  )
+  const weights = found.weigh(words.map(({ value }) => value))
+  return words.flatMap((term) => ((weights.get(term.value) ?? 0) > MEANT ? [{ ...term, isFound: true }] : []))
+}
+
+/** 小费 may be 费宁, and 兴隆 a company or a town. Nobody is asked about each hour and each town. */
+function listWordNicknames(told: readonly MaskTerm[]): MaskTerm[] {
+  return told.flatMap(({ value, kind }): MaskTerm[] => {
+    if (kind === 'company') {
+      const parts = [...(isTown(brandOf(value)) ? [brandOf(value)] : []), ...listPartsOf(value)]
+      return parts.map((part) => ({ value: part, kind }))
+    }
+    return ['老', '小']
+      .map((before) => ({ value: before + value.charAt(0), kind }))
+      .filter((term) => isOrdinaryWord(term.value))
+  })
+}
+
+/** 綦第一次笔录, where 綦小军 is the only 綦, and 答（坚）for 冼志坚. Where the user has told of one who isn't named here, it may be either. */
+function findLoneSurnames(surnames: Discovery['surnames'], known: readonly MaskTerm[], corpus: string): MaskTerm[] {
+  const persons = new Set(known.flatMap(({ kind, value }) => (kind === 'person' && !readAddress(value) ? value : [])))
+  return [...surnames].flatMap(([value, { address }]) => {
+    const bySurname = listCalledPersons(address, [...persons])
+    const [person = '', other] =
+      bySurname.length > 0 ? bySurname : [...persons].filter((name) => name.slice(1).endsWith(address.core))
+    return person && !other && corpus.includes(person)
+      ? [{ value, kind: 'person' as const, isFound: true, address }]
+      : []
+  })
+}
+
+/** 招商经理 calls nobody 商经理. */
+const POSSIBLE = 0.02
+/** 刘工 is an engineer, and 漆工 anybody who paints. */
+const LIKELY_TRADE = 0.5
+
+/** 刘总 and 琳姐, whoever they are. */
+function findCalledPersons({ corpus, found, isStatuteVocabulary }: PassNames, names: MaskTerm[]): MaskTerm[] {
+  const persons = names.flatMap(({ kind, value }) => (kind === 'person' ? value.trim() : []))
+  // 素珍女士 is no 珍女士.
+  const given = persons.flatMap((name): MaskTerm[] =>
+    /^\p{Script=Han}{3}$/u.test(name) && !isOrdinaryWord(name.slice(1))
+      ? [{ value: name.slice(1), kind: 'person' }]
+      : [],
+  )
+  const addresses = new Set(findAddresses(hideNames(corpus, [...given, ...names]), persons, isStatuteVocabulary))
+  const weights = found.weigh([...addresses])
+  const isLikely = (value: string) => {
+    const least = /^.工$/.test(value) ? LIKELY_TRADE : POSSIBLE
+    return /(?:先生|女士)$/.test(value) || (weights.get(value) ?? 1) > least
+  }
+  return [...addresses].filter(isLikely).map((value) => ({ value, kind: 'person', isFound: true }))
+}

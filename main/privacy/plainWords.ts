@@ -1,0 +1,38 @@
+// Names that are words too: 高兴 is a witness, and 大家都不高兴.
+
+import type { MaskState } from './masking'
+import type { PassNames } from './meantNames'
+import { isOrdinaryWord } from './personShape'
+import { isTown } from './places'
+
+/**
+ * From which likelihood on a word stays where it is none, though it is somebody elsewhere. More is asked for where he is on a
+ * roster.
+ */
+const [CERTAIN, VERY_LIKELY, LIKELY] = [0.995, 0.95, 0.9]
+
+/** Notes where the words of names stay as they are. */
+export function keepPlainWords(state: MaskState, { corpus, told, found, isStatuteVocabulary }: PassNames): void {
+  const always = new Set(told.flatMap(({ value, isAlwaysName }) => (isAlwaysName ? value : [])))
+  const toldTokens = new Set(told.map(({ value }) => state.terms.get(value)))
+  const words = [...state.terms].filter(([word]) => isWordToo(word) && !always.has(word))
+  const toldWords = words.flatMap(([word, token]) => (toldTokens.has(token) ? word : []))
+  const foundWords = words.flatMap(([word, token]) => (toldTokens.has(token) || !state.byToken.has(token) ? [] : word))
+  // 早高峰 is a word of statutes, and 高峰 somebody.
+  const isTerm = (place: string) => [place, place.slice(1), place.slice(0, -1)].some(isStatuteVocabulary)
+  // 于欣然＿＿＿ is signed by somebody, though 欣然 is a word.
+  const names = [...state.terms.keys()].filter((name) => !isWordToo(name))
+  for (const place of [
+    ...found.findPlain(toldWords, CERTAIN),
+    ...found.findPlain(toldWords, VERY_LIKELY).filter(isTerm),
+    ...found.findPlain(foundWords, LIKELY),
+  ]) {
+    if (!names.some((name) => place.includes(name))) state.keptWords.add(place)
+  }
+  // 于崇武 lives in 崇武镇.
+  for (const [town] of corpus.matchAll(/\p{Script=Han}{2}(?:镇|街道|乡(?![下里亲]))/gu)) {
+    if (state.terms.has(town.slice(0, 2))) state.keptWords.add(town)
+  }
+}
+
+const isWordToo = (name: string) => /^\p{Script=Han}/u.test(name) && (isOrdinaryWord(name) || isTown(name))
