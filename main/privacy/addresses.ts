@@ -3,6 +3,7 @@
 
 import { isEverydayWord } from './everydayWords'
 import { standsForPerson } from './givenNames'
+import { startsMinorityName } from './minorityNames'
 import { EVERYDAY_SURNAMES, isFunctionWord, isGivenCharacter } from './nameCharacters'
 import { CJK, longestFirst } from './partyLabels'
 import { COMPOUND_SURNAMES, characters, SURNAMES, words } from './partyWords'
@@ -152,6 +153,7 @@ function callsSomebody(
   // 老纪要了好几回 holds no 纪要, where 纪宝田 is somebody.
   const isKnown = address.before !== '' && !/\p{Script=Han}/u.test(text.charAt(start - 1))
   const isWhole =
+    !startsMinorityName(text.slice(start, start + 6)) &&
     startsWord(text, start) &&
     (hasClearEdges(text, start, end) || (isKnown && isCalledSo(address, persons))) &&
     !UNIT.test(text.slice(start - 1, start + 1)) &&

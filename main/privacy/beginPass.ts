@@ -13,7 +13,7 @@ import type { MaskRules, MaskTerm } from './maskTerms'
 import { findMeantNames, type MeantNames, type PassNames } from './meantNames'
 import { findNames } from './nameForms'
 import { discoverNames } from './partyDiscovery'
-import { keepPlainWords } from './plainWords'
+import { keepPlainWords, PLACE } from './plainWords'
 import { asWritten, toSimplified } from './simplified'
 import { replaceWords } from './wordSearch'
 
@@ -76,7 +76,7 @@ const LEAST_OF_SURNAME = 0.7
 
 /** What the user is asked about: it may name somebody, and stays. */
 function listDoubts(
-  { terms }: MaskState,
+  { terms, keptWords }: MaskState,
   { corpus, told, found }: PassNames,
   { called, doubtful }: MeantNames,
 ): MaskRisk[] {
@@ -86,7 +86,7 @@ function listDoubts(
     ...found.unsure.map((text) => ({ text, reason: UNSURE_NAME, canAddTerm: true })),
     ...surnames.map((text) => ({ text, reason: LONE_SURNAME, canAddTerm: false })),
   ]
-  // 红叶 stands in 杭州红叶设计有限公司 alone.
-  const rest = replaceWords(corpus, [...terms.keys()], () => ' ')
+  // 红叶 stands in 杭州红叶设计有限公司 alone, and 东阳 in 东阳法院.
+  const rest = replaceWords(corpus.replace(PLACE, ' '), [...terms.keys(), ...keptWords], () => ' ')
   return [...plain.filter(({ text }) => rest.includes(text)), ...findSharedAddresses(called, told, corpus)]
 }

@@ -247,8 +247,14 @@ function describeCompany(name: string): Company[] {
   const later = [...second, ...trades].flatMap((word, index) => {
     // 六公司 of 中宏建设集团第六工程有限公司
     if (/^第.$/.test(word)) return [describe(`${word.slice(1)}公司`, [])]
-    if (word.length !== 2 || !isNoWord(word)) return []
-    const company = describe(word, trades.slice(index + 1 - second.length))
+    if (word.length !== 2) return []
+    const behind = trades.slice(index + 1 - second.length)
+    // 牧歌食品 for 草原牧歌食品有限公司, but 牧歌 alone is a song.
+    if (!isNoWord(word)) {
+      const trade = ANY_BRAND.has(word) ? undefined : behind[0]
+      return trade ? [{ ...describe(word, behind), pattern: new RegExp(`${word}${escapeForPattern(trade)}`, 'y') }] : []
+    }
+    const company = describe(word, behind)
     // 驼铃公司 and 禤记, but 铝材 alone is what it sells.
     return [
       hasTypicalGivenName(`某${word}`) || /[记氏]$/.test(word)
@@ -256,7 +262,18 @@ function describeCompany(name: string): Company[] {
         : { ...company, pattern: new RegExp(`${word}公司`, 'y') },
     ]
   })
-  return [describe(brand, trades), ...later]
+  return [describe(brand, trades), ...later, ...abbreviate(name).map((form) => describeForm(name, form))]
+}
+
+/** What everybody calls the builders and the banks of the state: 中国建筑第八工程局 is 中建八局, and 中国工商银行…苏州分行 工行苏州分行. */
+export function abbreviate(name: string): string[] {
+  const [, trade = '', number = '', kind = ''] = /^中国(.)[^第]*第([一二三四五六七八九十]+)(.*)工程局/.exec(name) ?? []
+  const [, bank = '', branch = ''] = /^(?:中国)?(.)[^行]*银行.*?([^司行]{2,8}[支分]行)$/.exec(name) ?? []
+  return [...(number ? [`中${trade}${number}${kind}局`] : []), ...(branch ? [`${bank || '中'}行${branch}`] : [])]
+}
+
+function describeForm(name: string, form: string): Company {
+  return { name, isBranch: false, place: '', brand: form, pattern: new RegExp(escapeForPattern(form), 'y') }
 }
 
 /** 千百针 for 千百针布艺, whose trade nobody has listed. */
@@ -271,7 +288,8 @@ function optional(trade: string, last: string, following = ''): string {
   const [before, next] = [last, following].map((other) => other && edgesOf(other))
   const own = edgesOf(trade)
   const short = [next && `${own}(?=${next})`, before && `(?<=${before})${own}`].filter(Boolean)
-  return `(?:${[escapeForPattern(trade), ...short].join('|')})?`
+  // 瀚图设计费 is what 瀚图 charges.
+  return `(?:(?:${[escapeForPattern(trade), ...short].join('|')})(?![费款师]))?`
 }
 
 const edgesOf = (trade: string) => `[${trade.charAt(0)}${trade.slice(-1)}]`

@@ -34,10 +34,12 @@ export function findDoubtfulNames(
   return [...isDoubtful].map((word) => ({
     text: word,
     kind: brands.has(word) ? 'company' : 'person',
-    reason: `当事人「${ownerOf.get(word)}」可能这样简称，也可能只是常用词`,
+    reason: tellOwner(ownerOf.get(word) ?? ''),
     canAddTerm: true,
   }))
 }
+
+export const tellOwner = (name: string) => `当事人「${name}」可能这样简称，也可能只是常用词`
 
 /** 刘总, where the user has told of two who may be meant and the text names both: he gets a pseudonym of his own. */
 export function findSharedAddresses(called: readonly MaskTerm[], told: readonly MaskTerm[], text: string): MaskRisk[] {

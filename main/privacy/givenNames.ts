@@ -5,6 +5,7 @@ import { soundsAlike } from './misspelt'
 import { EVERYDAY_SURNAMES } from './nameCharacters'
 import { COMPOUND_SURNAMES, SURNAMES } from './partyWords'
 import { hasClearEdges, isOrdinaryWord, splitWords, startsWord } from './personShape'
+import { isTown } from './places'
 import { findWords } from './wordSearch'
 
 export type GivenNames = {
@@ -121,7 +122,7 @@ const LETTERED_NAME = /^\p{Lu}[\p{L}'’-]+(?: \p{Lu}[\p{L}.'’-]*){1,4}$/u
 
 /** Of a foreign name the text tells: Will is somebody, unless "will" stands there too. */
 function isWord(given: string, text: string): boolean {
-  if (!/^[A-Z]/.test(given)) return isOrdinaryWord(given)
+  if (!/^[A-Z]/.test(given)) return isOrdinaryWord(given) || isTown(given)
   return findWords(text, [given.toLowerCase()]).length > 0
 }
 

@@ -9,7 +9,7 @@ export function findHeadedNumbers(text: string): [value: string, tag: string][] 
     // Some banks print 6217****8820.
     const isNumber =
       /^[A-Za-z]{0,4}[\d -]{3,30}[\d *-]{3,30}[\dXx]$/.test(cell) ||
-      (tag === '账号' && /^\d{4}$/.test(cell)) ||
+      (tag === '账号' && /^\d{4,}$/.test(cell)) ||
       (tag === '编号' && /^[A-Z]{1,4}\d{3,8}$/.test(cell))
     return isNumber ? [[cell, tag]] : []
   })

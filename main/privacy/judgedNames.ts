@@ -36,11 +36,12 @@ export function judgeNames(found: readonly ReadName[], context: Context): Judged
   const identifiers = new Map<string, string>()
   const unsure: string[] = []
   for (const name of names) {
-    const { kind, word } = name
+    const { kind, word, most } = name
     if (kind === 'identifier') identifiers.set(word, '编号')
     else if (!isSure(name) && !names.some((other) => isBorneOut(name, other)))
       unsure.push(...(kind === 'address' || isHardlyName(name) ? [] : [word]))
     else if (kind === 'address') identifiers.set(word, '地址')
+    else if (kind === 'company' && most < 0.8 && looksLikePerson(word)) terms.push({ value: word, kind: 'person' })
     else {
       const isCalled =
         kind === 'person' && (readAddress(word) !== null || (isOrdinaryWord(word) && !/[A-Z]/.test(word)))
@@ -168,6 +169,11 @@ function looksLikeName(word: string): boolean {
   const address = readAddress(word)
   if (address?.isSurname) return address.before + address.after !== '' && SURNAMES.has(address.core)
   return word.length === 3 && readPersonName(word) === word && hasTypicalGivenName(word)
+}
+
+/** 王鹏, whatever the sentence looks like. */
+function looksLikePerson(word: string): boolean {
+  return word.length < 4 && !isOrdinaryWord(word) && readPersonName(word) === word && hasTypicalGivenName(word)
 }
 
 /** 小贷, 陈述 */

@@ -27,9 +27,13 @@ export function findLabelled(text: string): LabelledName[] {
 /** 微信名是“山高路远慢慢走”: whatever stands there, somebody is called so. */
 const NICKNAME = /(?:微信名|网名|昵称|群名片|花名|艺名|笔名)(?:[叫是为]|[:：])?[“"「]([^“”"「」\n]{2,16})[”"」]/g
 
-const NAME_COLUMN = new RegExp(`^(?:[${CJK}]{0,6}(?:姓名|户名|名称)|[${CJK}]{1,4}[方人员东]|[农承]包?户主?|户主)$`)
+/** And 业主, 患者, 学生, 司机, 姓名/名称. */
+const PERSON_COLUMN = '业主|户主|租客|客户|乘客|患者|学生|司机|家长|员工'
+const NAME_COLUMN = new RegExp(
+  `^(?:[${CJK}/]{0,6}(?:姓名|户名|名称)|[${CJK}]{1,4}[方人员东]|[农承]包?户主?|${PERSON_COLUMN})$`,
+)
 /** But not 货物名称. */
-const HOLDER_COLUMN = /(?:姓名|户名|户主|[收付]款[人方]|[方人位司业户商东]名称)$/
+const HOLDER_COLUMN = new RegExp(`(?:姓名|户名|[收付]款[人方]|[方人位司业户商东/]名称|${PERSON_COLUMN})$`)
 
 /** Through them anybody pays. */
 export const PAYMENT_SERVICE = /财付通|支付宝|微信|京东|美团|拼多多|银联|备付金/

@@ -3,7 +3,7 @@
 
 import { findAddresses, readAddress } from './addresses'
 import { brandOf, listPartsOf } from './companyForms'
-import { type DoubtfulName, findDoubtfulNames } from './doubtfulNames'
+import { type DoubtfulName, findDoubtfulNames, tellOwner } from './doubtfulNames'
 import { listKnownNames } from './knownIdentifiers'
 import type { MaskRules, MaskTerm } from './maskTerms'
 import { findHeard, soundsLikeGivenName } from './misspelt'
@@ -31,8 +31,8 @@ export function findMeantNames(names: PassNames): MeantNames {
   const { corpus, told, found, isStatuteVocabulary } = names
   const others = [...findTyped(names), ...found.terms, ...found.called]
   const known = [...told, ...listKnownNames(corpus), ...others.map((term) => ({ ...term, isFound: true }))]
-  const doubtful = findDoubtfulNames(known, corpus, isStatuteVocabulary)
-  const terms = [...known, ...findMeantWords(names, doubtful), ...findLoneSurnames(found.surnames, known, corpus)]
+  const { meant, doubtful } = weighWords(names, findDoubtfulNames(known, corpus, isStatuteVocabulary))
+  const terms = [...known, ...meant, ...findLoneSurnames(found.surnames, known, corpus)]
   const called = findCalledPersons(names, terms)
   return { terms: [...terms, ...called], called: [...found.called, ...called], doubtful }
 }
@@ -46,27 +46,31 @@ function findTyped({ corpus, told, found }: PassNames): MaskTerm[] {
 
 /** How likely a word is a name that the user has told of somebody: he has, so that little more is needed. */
 const MEANT = 0.2
+/** From here on the user is asked. */
+const MAYBE_MEANT = 0.05
 
-function findMeantWords({ told, found }: PassNames, doubtful: readonly DoubtfulName[]): MaskTerm[] {
+/** The words among the short names of whom the user has told: 高兴, 小费 for 费宁, 东方 for a company. */
+function weighWords({ told, found }: PassNames, doubtful: readonly DoubtfulName[]) {
   // 祝福 is the owner of 祝福烧烤店.
   const persons = new Set(told.flatMap(({ kind, value }) => (kind === 'person' ? value.trim() : [])))
-  const words = [...doubtful.map(({ text, kind }) => ({ value: text, kind })), ...listWordNicknames(told)].filter(
-    ({ value }) => !persons.has(value),
-  )
-  const weights = found.weigh(words.map(({ value }) => value))
-  return words.flatMap((term) => ((weights.get(term.value) ?? 0) > MEANT ? [{ ...term, isFound: true }] : []))
+  const rare = listWordNicknames(told).filter(({ text }) => !persons.has(text))
+  const words = [...doubtful.filter(({ text }) => !persons.has(text)), ...rare]
+  const weights = found.weigh(words.map(({ text }) => text))
+  const isAbove =
+    (least: number) =>
+    ({ text }: DoubtfulName) =>
+      (weights.get(text) ?? 0) > least
+  const meant = words.filter(isAbove(MEANT)).map(({ text, kind }): MaskTerm => ({ value: text, kind, isFound: true }))
+  return { meant, doubtful: [...doubtful, ...rare.filter(isAbove(MAYBE_MEANT))] }
 }
 
 /** 小费 may be 费宁, and 兴隆 a company or a town. Nobody is asked about each hour and each town. */
-function listWordNicknames(told: readonly MaskTerm[]): MaskTerm[] {
-  return told.flatMap(({ value, kind }): MaskTerm[] => {
-    if (kind === 'company') {
-      const parts = [...(isTown(brandOf(value)) ? [brandOf(value)] : []), ...listPartsOf(value)]
-      return parts.map((part) => ({ value: part, kind }))
-    }
-    return ['老', '小']
-      .map((before) => ({ value: before + value.charAt(0), kind }))
-      .filter((term) => isOrdinaryWord(term.value))
+function listWordNicknames(told: readonly MaskTerm[]): DoubtfulName[] {
+  return told.flatMap(({ value, kind }): DoubtfulName[] => {
+    const brand = kind === 'company' ? brandOf(value) : ''
+    const nicknames = ['老', '小'].map((before) => before + value.charAt(0)).filter(isOrdinaryWord)
+    const words = kind === 'company' ? [...(isTown(brand) ? [brand] : []), ...listPartsOf(value)] : nicknames
+    return words.map((text) => ({ text, kind, reason: tellOwner(value), canAddTerm: true }))
   })
 }
 

@@ -25,6 +25,9 @@ const WHOLE_NAME = new RegExp(`^${ANY}{2,3}$`)
 export const hasFathersName = (name: string) => /[·•]/.test(name) && ANY_PART.test(name)
 const ANY_PART = new RegExp(ANY)
 
+/** 买买提 is nobody called 买买. */
+export const startsMinorityName = (text: string) => new RegExp(`^${ANY}`).test(text)
+
 /** 那顺 and 巴雅尔 side by side are 那顺巴雅尔. */
 export function joinMinorityNames(words: readonly string[], text: string): string[] {
   const parts = words.filter((word) => PART.test(word))

@@ -1,6 +1,7 @@
 // Where a name begins and ends. The reader takes along what often stands beside one: 费薇今天, 安泊物业客服部, 翻译-Lily.
 
 import { isTitle, readAddress, withoutTitles } from './addresses'
+import { startsMinorityName } from './minorityNames'
 import type { ReadName } from './nameReader'
 import { COMPOUND_SURNAMES, NOT_IN_ORG_NAME } from './partyWords'
 import { hasTypicalGivenName, isOrdinaryWord, readPersonName, splitWords, startsWord } from './personShape'
@@ -46,8 +47,8 @@ const WORD_BEFORE = new RegExp(`^(?:${NOT_IN_ORG_NAME.join('|')}|.{2,3}的|[是�
 
 /** 费薇今天, AAA飞哥轮胎, 宸宸未 */
 function withoutWordBehind(written: string): string {
-  const word = written.replace(/^[A-Z]+(?=\p{Script=Han}{4})/u, '').replace(/^((.)\2)\p{Script=Han}$/u, '$1')
-  if (word.length === 2) return word
+  if (!startsMinorityName(written) && /^(.)\1.$/.test(written)) return written.slice(0, 2)
+  const word = written.replace(/^[A-Z]+(?=\p{Script=Han}{4})/u, '')
   if (!/^\p{Script=Han}{4,6}$/u.test(word)) return written
   const nickname = [3, 2].map((length) => word.slice(0, length)).find(readAddress)
   const name = nickname ?? readPersonName(word) ?? word

@@ -3,7 +3,7 @@
 
 import type { SubjectKind } from '../../shared/folders/folders'
 import { type Address, isFamiliar, readAddress } from './addresses'
-import { findCompanyForms, isTakenFrom } from './companyForms'
+import { abbreviate, findCompanyForms, isTakenFrom } from './companyForms'
 import { findGivenNames, standsForPerson, surnameOf } from './givenNames'
 import { findLatinForms } from './latinForms'
 import { isLatinPerson } from './latinNames'
@@ -118,7 +118,10 @@ function listCandidates(terms: MaskTerm[], corpus: string): Candidate[] {
   const mayStand = corpus ? createPairFilter(corpus, ...spacedNames.keys()) : () => true
   const latinForms = findLatinForms(terms, corpus)
   const heard = findHeard(terms, corpus).map(([, owner]) => owner)
-  const meant = new Set([...latinForms.keys(), ...findNicknamed(terms), ...heard])
+  const abbreviated = terms.flatMap(({ value }) =>
+    abbreviate(value).some((form) => corpus.includes(form)) ? value : [],
+  )
+  const meant = new Set([...latinForms.keys(), ...findNicknamed(terms), ...heard, ...abbreviated])
   const names = terms
     .map((term) => ({ ...term, value: term.value.trim() }))
     .filter(({ value }) => value.length > 1 && (mayStand(value) || meant.has(value)))

@@ -243,9 +243,9 @@ test('a company that is statute vocabulary is dropped, and no person is read out
 })
 
 test('a long file of a case has many names, and the library is asked once for each', () => {
-  const digits = [...'一二三四五六七八九']
+  const given = [...'伟芳娜敏静丽强磊军']
   const names = [...'王李赵陈刘'].flatMap((surname) =>
-    digits.flatMap((first) => digits.map((second) => `${surname}${first}${second}`)),
+    given.flatMap((first) => given.map((second) => `${surname}${first}${second}`)),
   )
   const isStatuteVocabulary = vi.fn(() => false)
   const terms = discoverMaskTerms([...names, ...names].map((name) => `原告${name}，`).join(''), isStatuteVocabulary)

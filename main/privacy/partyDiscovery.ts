@@ -15,9 +15,14 @@ import { type Reading, type ReadName, readNames } from './nameReader'
 import { KNOWN } from './nameTraits'
 import { blankEmoji } from './partyLabels'
 import { COMPOUND_SURNAMES, GENERIC_CORE, NOT_IN_NAME, ORG_TRADES, SURNAMES } from './partyWords'
-import { findPersonsAfterRoles, findPersonsBeforeMarks, findPersonsBeforePeoples } from './personNames'
+import {
+  findPersonsAfterRoles,
+  findPersonsBeforeMarks,
+  findPersonsBeforePeoples,
+  findPersonsByRareCharacters,
+} from './personNames'
 import { hasTypicalGivenName, isOrdinaryWord, readPersonName, splitWords } from './personShape'
-import { findPlaceEnds } from './places'
+import { findPlaceEnds, isTown } from './places'
 import { remember } from './remember'
 import { RECORD_ID } from './repeats'
 import { asWritten, toSimplified } from './simplified'
@@ -32,6 +37,8 @@ export type Discovery = {
   terms: MaskTerm[]
   /** Whoever is called by less than a name, or by a word: 虞女士, 石头. */
   called: MaskTerm[]
+  /** Who stands behind a label or below a heading, be it 高峰. */
+  labelled: ReadonlySet<string>
   /** Addresses and numbers, with their categories. */
   identifiers: ReadonlyMap<string, string>
   /** Words that may be a name, and may be any word. */
@@ -70,9 +77,10 @@ export function discoverNames(
   const hidden = [...told, ...namesakes, ...toldForms.filter(isClear)]
   const open = hideNames(text, hidden)
   const reading = readOthers(text, hidden, told, toldForms)
+  const behindLabels = findLabelled(open)
   const labelled = [
     ...namesakes,
-    ...findLabelled(open),
+    ...behindLabels,
     ...findLatinNames(open),
     ...findWriters(text, reading, told),
   ].flatMap(cutTerm)
@@ -92,13 +100,18 @@ export function discoverNames(
   })
   const isNone = ({ value }: MaskTerm) => isStandIn(value, text) || isVocabulary(value)
   const terms = distinctTerms([...byRules, ...judged.terms]).slice(0, MAX_TERMS)
-  return { ...reading, ...judged, terms: terms.filter((term) => !isNone(term)) }
+  return {
+    ...reading,
+    ...judged,
+    terms: terms.filter((term) => !isNone(term)),
+    labelled: new Set(behindLabels.map(({ value }) => value)),
+  }
 }
 
 /** What the sentences name beside those who are known. */
 function readOthers(text: string, hidden: MaskTerm[], told: MaskTerm[], toldForms: MaskTerm[]): Reading {
   // 方向 may be somebody and a direction in one text.
-  const clear = hidden.filter(({ value }) => !isOrdinaryWord(value.trim()))
+  const clear = hidden.filter(({ value }) => !isOrdinaryWord(value.trim()) && !isTown(value.trim()))
   const readable = withoutCaseNumbers(hideNames(text, clear, KNOWN)).replace(RECORD_ID, ' ')
   const read = readNames(readable, LEAST_LIKELY)
   const found = cutNames(read.names, text)
@@ -141,9 +154,14 @@ function findWholeCompanies(text: string, labelled: MaskTerm[], isVocabulary: (t
 }
 
 function findPersons(rest: string, reading: Reading, text: string): string[] {
-  const found = [findPersonsAfterRoles, findPersonsBeforePeoples, findPersonsBeforeMarks]
-    .flatMap((find) => find(rest))
-    .map((value) => withoutTitles(findRead(value, reading) ?? value))
+  const named = [
+    findPersonsAfterRoles,
+    findPersonsBeforePeoples,
+    findPersonsBeforeMarks,
+    findPersonsByRareCharacters,
+  ].flatMap((find) => find(rest))
+  const weights = reading.weigh(named)
+  const found = named.map((value) => withoutTitles(findRead(value, reading, weights.get(value) ?? 1) ?? value))
   const read = reading.names.flatMap(({ kind, word }) => (kind === 'person' ? word : []))
   return [...withoutDuties(found, reading), ...joinMinorityNames(read, text)]
 }
@@ -219,19 +237,20 @@ function readCompany(value: string, { names, weigh }: Reading, text: string): st
     if (!longer.endsWith(shorter) || !/^\p{Script=Han}+$/u.test(before)) return false
     // 网络科技公司 may stand without 鼎川 too.
     if (longer === word) return !before.includes('公司') && !text.replaceAll(word, ' ').includes(value)
-    // 北京 and 鼎川 belong to the name.
-    return findPlaceEnds(`${before}某某`)[0] !== before.length && (weigh([before]).get(before) ?? 0) < 0.5
+    // 北京 and 鼎川 belong to the name, and 北海市 begins it.
+    return findPlaceEnds(`${before}某某`)[0] === 0 && (weigh([before]).get(before) ?? 0) < 0.5
   })
   return found?.word ?? value
 }
 
-/** 司机宁珂，女 tells of 宁珂, and 证人吉克木呷 of 吉克木呷. */
-function findRead(value: string, { names }: Reading): string | undefined {
+/** 司机宁珂，女 tells of 宁珂, 证人吉克木呷 of 吉克木呷, and 被告人王磊曾供述 of 王磊. */
+function findRead(value: string, { names }: Reading, likelihood: number): string | undefined {
   const isMeant = ({ kind, word, most }: ReadName) => {
     const isLonger = word.startsWith(value) && word.length > value.length + 1
     // 四六 is no name where 李四六 stands.
     const isShorter = value.endsWith(word) && (value.length > word.length + 1 || !SURNAMES.has(value.charAt(0)))
-    return kind === 'person' && most > 0.6 && word.length > 1 && (isShorter || isLonger)
+    const isBegun = value.startsWith(word) && most > 0.9 && likelihood < 0.75
+    return kind === 'person' && most > 0.6 && word.length > 1 && (isShorter || isLonger || isBegun)
   }
   return names.find(isMeant)?.word
 }

@@ -1,7 +1,7 @@
 // Finds the names of persons by the words beside them, such as 原告 or 先生.
 
 import { BLANKS, CJK, PARTY_LABEL, PERSON_ROLE } from './partyLabels'
-import { NOT_IN_ORG_NAME, ROLE_FOLLOWING_TERM } from './partyWords'
+import { NOT_IN_ORG_NAME, ROLE_FOLLOWING_TERM, SURNAMES } from './partyWords'
 import { isOrdinaryWord, readPersonName, startsWord } from './personShape'
 import { STATUTE_WORDS } from './statuteWords'
 
@@ -71,6 +71,13 @@ const BEFORE_PEOPLE = new RegExp(
   `(?<=^|[\\s，。、；：“"（(:,;])([${CJK}·]{2,8})[，,、（(] ?(?:[男女]|[${CJK}]{1,4}族)(?=[，,。；;）)\\s]|$)`,
   'gm',
 )
+
+/** 陈𬭚来了: such characters stand in names alone. */
+export function findPersonsByRareCharacters(text: string): string[] {
+  return [...text.matchAll(RARE)].flatMap(([name]) => (SURNAMES.has(name.charAt(0)) ? name : []))
+}
+
+const RARE = /[\u4e00-\u9fff]{1,2}(?:[\u3400-\u4dbf]|[\ud840-\ud8ff][\udc00-\udfff])/g
 
 /** 张三先生, 葛平律师, and 高峰（以下简称“乙方”）, who has a word for a name. */
 export function findPersonsBeforeMarks(text: string): string[] {

@@ -27,12 +27,19 @@ export function keepPlainWords(state: MaskState, { corpus, told, found, isStatut
     ...found.findPlain(toldWords, VERY_LIKELY).filter(isTerm),
     ...found.findPlain(foundWords, LIKELY),
   ]) {
-    if (!names.some((name) => place.includes(name))) state.keptWords.add(place)
+    const isCell = /^[\n\t|｜]/.test(place) && found.labelled.has(place.replace(/[\n\t|｜]/g, ''))
+    if (!isCell && !names.some((name) => place.includes(name))) state.keptWords.add(place)
   }
-  // 于崇武 lives in 崇武镇.
-  for (const [town] of corpus.matchAll(/\p{Script=Han}{2}(?:镇|街道|乡(?![下里亲]))/gu)) {
-    if (state.terms.has(town.slice(0, 2))) state.keptWords.add(town)
+  // 于崇武 lives in 崇武镇, and 李东阳 is no judge of 东阳法院.
+  for (const [place] of corpus.matchAll(PLACE)) if (state.terms.has(place.slice(0, 2))) state.keptWords.add(place)
+  // 合同在建德签订, but 去永福家.
+  for (const [place] of corpus.matchAll(BEHIND_WORD)) {
+    if (isTown(place.slice(1)) && state.terms.has(place.slice(1))) state.keptWords.add(place)
   }
 }
+
+/** 东阳法院, 海宁市 and 崇武镇 */
+export const PLACE = /\p{Script=Han}{2}(?:[市县区镇]|街道|乡(?![下里亲])|(?:人民)?法院|检察院|公安|派出所|政府)/gu
+const BEHIND_WORD = /[在到于从往至]\p{Script=Han}{2}(?![家那这处说手名])/gu
 
 const isWordToo = (name: string) => /^\p{Script=Han}/u.test(name) && (isOrdinaryWord(name) || isTown(name))

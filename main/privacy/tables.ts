@@ -17,11 +17,13 @@ export function readHeadedCells<Found>(
     // 姓名, then one cell for each party.
     const row = named.length === 1 && named[0] === first ? others.flatMap((cell) => readInRow(cell, first)) : []
     if (row.length > 0 && row.length >= others.filter(Boolean).length) return row
+    // Of two cells only a tab or a bar tells.
+    const isRow = cells.length > 2 || (cells.length === 2 && /[\t|｜]/.test(line))
     // A remark may stand between two rows.
-    linesBetween = cells.length < 3 && line.trim() ? linesBetween + 1 : 0
+    linesBetween = !isRow && line.trim() ? linesBetween + 1 : 0
     if (linesBetween > 0 && linesBetween < 3 && named.length === 0) return []
-    if (named.length > 0 || cells.length < 3) {
-      headings = cells.length < 3 ? [] : cells.map((cell) => (named.includes(cell) ? cell : ''))
+    if (named.length > 0 || !isRow) {
+      headings = !isRow ? [] : cells.map((cell) => (named.includes(cell) ? cell : ''))
       return []
     }
     return headings.flatMap((heading, column) => (heading ? read(cells[column] ?? '', heading) : []))
