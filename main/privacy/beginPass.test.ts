@@ -214,6 +214,29 @@ const cases = [
     masked: '托某甲到会，托某甲先生说先看样品。小甲 wrote. From: 小甲',
   },
   {
+    why: 'by a later word of the name with its trade, and as everybody calls the builders and banks of the state',
+    told: [
+      '海南南海明珠旅游有限公司',
+      '中国建筑第八工程局有限公司',
+      '中国工商银行股份有限公司苏州分行',
+      '深圳瀚图设计有限公司',
+    ],
+    text: '明珠旅游不退票。中建八局没付款，工行苏州分行拒贷。瀚图设计费十万未付',
+    masked: '甲公司不退票。乙公司没付款，丙公司拒贷。丁公司设计费十万未付',
+  },
+  {
+    why: 'but not where a town is called so',
+    told: ['马永福', '李东阳', '赵建德'],
+    text: '向桂林市永福县法院起诉，东阳法院判了，合同在建德签订。永福说不还',
+    masked: '向桂林市永福县法院起诉，东阳法院判了，合同在建德签订。马某甲说不还',
+  },
+  {
+    why: 'below a heading also by a word, and behind his role without the word that follows',
+    told: [],
+    text: '业主\t欠费\n高峰\t500\n被告人王磊曾供述，陈𬭚来了',
+    masked: '业主\t欠费\n高某甲\t500\n被告人王某甲曾供述，陈某甲来了',
+  },
+  {
     why: 'by a part of the name that no dictionary has, without whoever works there',
     told: ['平凉崆峒黄土情杂粮专业合作社', '义乌市千百针布艺商行', '常州悦邻里物业服务有限公司'],
     text: '荞麦送到黄土情场院。发千百针两箱，由悦邻里管家签收，货款存在天门农商行',

@@ -138,7 +138,8 @@ const CLEAR_OFFICE_END = /^(?:[镇县]|派出所|海关|公安|人民政府|街�
 const OFFICE_END = new RegExp(`${CLEAR_OFFICE_END.source}|^处(?![理分置罚于在])`)
 
 /** Of ordinary words below it, few are names, and each question costs attention. */
-const isHardlyName = ({ word, most, least }: ReadName) => isOrdinaryWord(word) && (most < 0.5 || least < 0.05)
+const isHardlyName = ({ word, most, least }: ReadName) =>
+  isOrdinaryWord(word) && (most < (/\p{Script=Han}/u.test(word) ? 0.7 : 0.5) || least < 0.05)
 
 /** It will be replaced wherever it stands: of a word, each place counts. */
 function isSure({ kind, word, most, least }: ReadName): boolean {

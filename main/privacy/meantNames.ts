@@ -7,6 +7,7 @@ import { type DoubtfulName, findDoubtfulNames, tellOwner } from './doubtfulNames
 import { listKnownNames } from './knownIdentifiers'
 import type { MaskRules, MaskTerm } from './maskTerms'
 import { findHeard, soundsLikeGivenName } from './misspelt'
+import { isOnlyFee } from './nameEdges'
 import { listCalledPersons } from './nameForms'
 import { type Discovery, hideNames } from './partyDiscovery'
 import { isOrdinaryWord } from './personShape'
@@ -50,10 +51,12 @@ const MEANT = 0.2
 const MAYBE_MEANT = 0.05
 
 /** The words among the short names of whom the user has told: 高兴, 小费 for 费宁, 东方 for a company. */
-function weighWords({ told, found }: PassNames, doubtful: readonly DoubtfulName[]) {
+function weighWords({ corpus, told, found }: PassNames, doubtful: readonly DoubtfulName[]) {
   // 祝福 is the owner of 祝福烧烤店.
   const persons = new Set(told.flatMap(({ kind, value }) => (kind === 'person' ? value.trim() : [])))
-  const rare = listWordNicknames(told).filter(({ text }) => !persons.has(text))
+  const rare = listWordNicknames(told).filter(
+    ({ text }) => corpus.includes(text) && !persons.has(text) && !isOnlyFee(text, corpus),
+  )
   const words = [...doubtful.filter(({ text }) => !persons.has(text)), ...rare]
   const weights = found.weigh(words.map(({ text }) => text))
   const isAbove =

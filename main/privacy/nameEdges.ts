@@ -20,7 +20,7 @@ export function cutNames(found: readonly ReadName[], text: string): ReadName[] {
 /** 热合曼经理 is 热合曼, 张三丰诉李四 are two, and 解聘恒泰物业 is 恒泰物业. */
 function cutName(name: ReadName, text: string): ReadName[] {
   if (name.kind === 'company') {
-    return splitCompanies(name.word, text).map((word) => ({ ...name, word: cutCompany(word) }))
+    return splitCompanies(name.word, text).map((word) => ({ ...name, word: cutCompany(withoutFee(word, text)) }))
   }
   if (name.kind !== 'person') return [name]
   // 6-801 远航
@@ -66,6 +66,15 @@ export function cutCompany(name: string): string {
 
 const DEPARTMENT =
   /(?:(?!经营|经销|服务|门市|维修|修理|加工|销售|批发|装饰|营业|供应|洗涤|印刷)\p{Script=Han}{2}[部科])$/u
+
+function withoutFee(word: string, text: string): string {
+  return isOnlyFee(word, text) && word.length > 3 ? word.slice(0, -2) : word
+}
+
+/** 瀚图设计费 is what 瀚图 charges, and names no 瀚图设计. */
+export function isOnlyFee(word: string, text: string): boolean {
+  return text.split(word).every((behind, index) => index === 0 || /^[费款师]/.test(behind))
+}
 
 /** 陇禾和宏运建材 are two where 宏运建材 stands without the other too. */
 function splitCompanies(word: string, text: string): string[] {

@@ -16,7 +16,10 @@ export function keepPlainWords(state: MaskState, { corpus, told, found, isStatut
   const always = new Set(told.flatMap(({ value, isAlwaysName }) => (isAlwaysName ? value : [])))
   const toldTokens = new Set(told.map(({ value }) => state.terms.get(value)))
   const words = [...state.terms].filter(([word]) => isWordToo(word) && !always.has(word))
+  const listed = new Set(told.map(({ value }) => value))
   const toldWords = words.flatMap(([word, token]) => (toldTokens.has(token) ? word : []))
+  // 高兴 is on the roster, and 建国 only short for 马建国.
+  const shortWords = toldWords.filter((word) => !listed.has(word))
   const foundWords = words.flatMap(([word, token]) => (toldTokens.has(token) || !state.byToken.has(token) ? [] : word))
   // 早高峰 is a word of statutes, and 高峰 somebody.
   const isTerm = (place: string) => [place, place.slice(1), place.slice(0, -1)].some(isStatuteVocabulary)
@@ -25,6 +28,7 @@ export function keepPlainWords(state: MaskState, { corpus, told, found, isStatut
   for (const place of [
     ...found.findPlain(toldWords, CERTAIN),
     ...found.findPlain(toldWords, VERY_LIKELY).filter(isTerm),
+    ...found.findPlain(shortWords, LIKELY),
     ...found.findPlain(foundWords, LIKELY),
   ]) {
     const isCell = /^[\n\t|｜]/.test(place) && found.labelled.has(place.replace(/[\n\t|｜]/g, ''))
