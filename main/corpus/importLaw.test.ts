@@ -130,6 +130,14 @@ test.each(texts)('$file $title $head $why is $is', async (text) => {
   expect(found).toBe(text.is)
 })
 
+test('the marks of a Markdown file hide no heading and no article, and stay out of the text', async () => {
+  const lines = ['# 物业管理办法', '> 2024年9月1日公布', '## 第一章 总则', '**第一条** 业主享有：', '- （一）知情权；']
+  const { meta, sections, articles } = await preview('law.md', [...lines, '## 第二章 附则', '第二条 略。'].join('\n\n'))
+  expect(meta).toMatchObject({ title: '物业管理办法', promulgationDate: '2024-09-01' })
+  expect(sections.map(({ title }) => title)).toEqual(['第一章总则', '第二章附则'])
+  expect(articles.map(({ text }) => text)).toEqual(['业主享有：\n（一）知情权；', '略。'])
+})
+
 test('an update leaves what the document does not say', async () => {
   const read = () => db.prepare("SELECT * FROM laws WHERE id = 'rent'").get() as Record<string, unknown>
   db.exec("UPDATE laws SET promulgation_date = '1979-07-01', effective_date = '2023-12-29', official_id = '第66号'")

@@ -22,7 +22,8 @@ export type ReadingOptions = {
   allowOcr?: boolean
   /** Where a scan is recognised. */
   engine?: OcrEngine
-  /** A line break within a paragraph of a Word file begins a paragraph, and a tab is a blank. */
+  /** For whoever looks for numbers and names at the beginnings of lines: a line break within a paragraph of a Word file
+   *  begins a paragraph, a tab is a blank, and a Markdown file leaves its marks of headings, points and bold words out. */
   keepBreaks?: boolean
   /** Whether the lines of a Markdown file begin where they stand. */
   keepIndentation?: boolean

@@ -48,9 +48,19 @@ function readParagraphs(source: DocumentSource) {
     case 'txt':
       // No character takes more than four bytes.
       refuseEndless(fs.statSync(filePath).size / 4)
-      return splitLines(decodeText(fs.readFileSync(filePath)), { keepBreaks, keepIndentation })
+      return splitLines(readPlainText(filePath, format === 'markdown' && keepBreaks), { keepBreaks, keepIndentation })
   }
 }
+
+function readPlainText(filePath: string, dropsMarks = false): string {
+  const text = decodeText(fs.readFileSync(filePath))
+  return dropsMarks ? text.replace(LINE_MARK, '').replace(BOLD, '$1') : text
+}
+
+/** A heading, a point or a quotation. A numbered item keeps its number. */
+const LINE_MARK = /^[ \t]*(?:#{1,6}|[-*+>])[ \t]+/gm
+/** 张** and 138****1234 stay as they are. */
+const BOLD = /(?<!\*)\*\*([^*\n]+)\*\*(?!\*)/g
 
 /** Either kind is often named like the other. */
 async function readWordParagraphs({ filePath, keepBreaks, addsRemarks }: DocumentSource): Promise<string[]> {

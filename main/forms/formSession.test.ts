@@ -386,6 +386,12 @@ test('an older complaint fills what is sure and leaves the agent alone', async (
   })
   expect(session).toMatchObject({ sourceText: complaint, sourceFilePath: file })
 
+  const markdown = path.join(folder, '起诉状.md')
+  const marked = complaint.replace(/^(?:民事起诉状|诉讼请求|事实与理由)/gm, '## $&').replace(/^[原被]告：/gm, '**$&**')
+  fs.writeFileSync(markdown, marked)
+  const asMarkdown = await formHandlers.extractFormFromDocument(task, LOAN, {}, undefined, markdown, 'local')
+  expect(asMarkdown).toMatchObject({ sourceText: complaint })
+
   vi.spyOn(dialog, 'showOpenDialog').mockResolvedValue({ canceled: true, filePaths: [] })
   expect(await formHandlers.extractFormFromDocument(task, LOAN, {}, undefined, undefined, 'local')).toBeNull()
 })

@@ -43,13 +43,9 @@ export function parseSampleContract(): ContractPreviewResult {
   return { status: 'ok', preview: { filePath: '', fileName: SAMPLE_CONTRACT_NAME, ...parsed } }
 }
 
-/** The marks of headings and bold words. A numbered item keeps its number. */
-const MARKDOWN = /^\s*#{1,6}\s+|\*\*/g
-
 function makePreview(filePath: string, { format, paragraphs, ocr }: DocumentExtraction): ContractPreview {
   const hasParagraphs = !ocr && format !== 'txt' && format !== 'markdown'
-  const lines = format === 'markdown' ? paragraphs.map((line) => line.replace(MARKDOWN, '')) : paragraphs
-  const { clauses, warnings, parties } = parseContractParagraphs(lines, { hasParagraphs })
+  const { clauses, warnings, parties } = parseContractParagraphs(paragraphs, { hasParagraphs })
   return {
     filePath,
     fileName: path.basename(filePath),
