@@ -46,6 +46,7 @@ test('a new user is welcomed until the card is dismissed, a connected one never'
   close()
   settings.hasApiKey = false
   const closeAgain = await open()
+  expect(screen.getByText('法律库还是空的')).toBeTruthy()
   fireEvent.click(screen.getByRole('button', { name: '不再显示' }))
   expect(screen.queryByText('欢迎使用Kestrane')).toBeNull()
   closeAgain()

@@ -122,8 +122,12 @@ function listSteps({ lawCount, articleCount }: Dashboard['stats']): (Way & { key
     {
       key: 'library',
       route: '/laws',
-      title: '法律库已就绪',
-      hint: `${formatCount(lawCount)} 部法规与司法解释、${formatCount(articleCount)} 条法条已在本机，断网也能全文检索；还缺的到法律库的「目录」里上架。`,
+      ...(lawCount > 0
+        ? {
+            title: '法律库已就绪',
+            hint: `${formatCount(lawCount)} 部法规与司法解释、${formatCount(articleCount)} 条法条已在本机，断网也能全文检索；还缺的到法律库的「目录」里上架。`,
+          }
+        : { title: '法律库还是空的', hint: '到法律库的「目录」里上架，要联网；手上有法规文件，也可以在那里导入。' }),
       icon: <Library />,
     },
     {
