@@ -65,7 +65,10 @@ export function extractMetadata(preamble: string[], lines: string[]): LawMetadat
   const all = lines.join('\n')
   const printed = readPrintedDates(head)
   if (printed) return { ...findIssuer(head), ...printed }
-  const promulgated = findDates(head, `${DATE}(?!起)(?=[\\s\\S]{0,80}?(?:通过|公布|发布|修正|修订))`).at(-1) ?? ''
+  const passed = findDates(head, `${DATE}(?!起)(?=[\\s\\S]{0,80}?(?:通过|公布|发布|修正|修订))`).slice(-1)
+  // What a meeting has passed is promulgated weeks later, by a decree that ends with its own day.
+  const signed = /予以?[公发]布/.test(head) ? findDates(head, `(?<=\\n)${DATE}(?=\\n|$)`) : []
+  const promulgated = [...passed, ...signed].sort().at(-1) ?? ''
   // An amended text still ends with the day on which its first one came into force: its own may stand below the title.
   const inForce = findDates(all, `自\\s*${DATE}起(?:施行|实施|实行)`).sort().at(-1)
   const isAtOnce = /自公布之日起(?:施行|实施)/.test(all)

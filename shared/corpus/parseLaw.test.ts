@@ -160,6 +160,12 @@ test.each([
     end: '自2024年1月1日起施行。自2004年4月1日起施行的《乙办法》同时废止。',
     dates: ['2023-09-12', '2024-01-01'],
   },
+  {
+    why: 'a decree promulgates later what a meeting has passed',
+    head: '国务院令\n《甲条例》已经2024年8月30日国务院第40次常务会议通过，现予公布，自公布之日起施行。\n总理 李某\n2024年9月24日\n甲条例',
+    end: '自公布之日起施行。',
+    dates: ['2024-09-24', '2024-09-24'],
+  },
 ])('the dates of a text: $why', ({ head, end, dates }) => {
   const { metadata } = parseLawParagraphs(split(`甲解释\n${head}\n第一条 甲。\n第二条 本解释${end}`))
   expect([metadata.promulgationDate, metadata.effectiveDate]).toEqual(dates)
