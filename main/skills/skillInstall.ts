@@ -4,6 +4,8 @@
 import { randomUUID } from 'node:crypto'
 import fs from 'node:fs/promises'
 import type { FileActionResult } from '../../shared/app/app'
+import { asRecord } from '../../shared/base/asRecord'
+import { tellWhereItBelongs } from '../../shared/documents/fileKinds'
 import { parseSkillCatalog } from '../../shared/skills/catalog'
 import { describeSkillPackage } from '../../shared/skills/disclosure'
 import type { SkillCatalogAnswer, SkillFailure, SkillInstallPreview } from '../../shared/skills/operations'
@@ -51,6 +53,10 @@ export async function previewSkillFromFile(): Promise<SkillInstallPreview | Skil
   } catch (error) {
     const damaged = '这个文件读不出来（不是完整的 JSON）：已装的技能不受影响。请确认文件没损坏再试一次。'
     return fail(describeUnopened(error, damaged))
+  }
+  // To whoever has chosen another file a newer program would be of no use.
+  if (asRecord(raw).schemaVersion === undefined) {
+    return fail(`${tellWhereItBelongs(raw) ?? '这不是一个技能包文件'}。已装的技能不受影响。`)
   }
   return stageSkillInstall(raw, 'import')
 }

@@ -66,6 +66,16 @@ test('a package that Notepad has saved, with a mark at its beginning, can be rea
   expect(await previewSkillFromFile()).toMatchObject({ status: 'ok' })
 })
 
+test.each([
+  ['{"kind":"kestrane-notes","notes":[]}', '这是Kestrane的笔记文件，请到笔记页导入。已装的技能不受影响。'],
+  ['{"name":"甲"}', '这不是一个技能包文件。已装的技能不受影响。'],
+])('whoever has chosen %s hears that it is no skill, not that his program is too old', async (content, message) => {
+  const filePath = path.join(path.dirname(file), 'other.json')
+  fs.writeFileSync(filePath, content)
+  vi.spyOn(dialog, 'showOpenDialog').mockResolvedValueOnce({ canceled: false, filePaths: [filePath] })
+  expect(await previewSkillFromFile()).toEqual({ status: 'failed', message })
+})
+
 test('an older version is refused, the same one installed again and switched on', () => {
   registry.install(pack('1.10.0'), 'import')
   registry.setEnabled('late-fee', false)

@@ -23,10 +23,14 @@ export function detectFileKind(raw: unknown): FileKind | null {
 
 /** What an import says of a JSON value that it can't use: where it belongs, or that it isn't one of the program's. */
 export function wrongKindMessage(raw: unknown, expected: FileKind): string {
+  const place = detectFileKind(raw) === expected ? null : tellWhereItBelongs(raw)
+  return place ?? `这不是Kestrane导出的${DESCRIPTIONS[expected].label}文件`
+}
+
+/** Null for a JSON value that is none of the program's files. */
+export function tellWhereItBelongs(raw: unknown): string | null {
   const kind = detectFileKind(raw)
-  if (!kind || kind === expected) return `这不是Kestrane导出的${DESCRIPTIONS[expected].label}文件`
-  const { label, destination } = DESCRIPTIONS[kind]
-  return `这是Kestrane的${label}文件，${destination}`
+  return kind && `这是Kestrane的${DESCRIPTIONS[kind].label}文件，${DESCRIPTIONS[kind].destination}`
 }
 
 /** The name of a migration file. Its date is that of UTC. */
