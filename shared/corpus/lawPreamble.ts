@@ -77,10 +77,10 @@ export function extractMetadata(preamble: string[], lines: string[]): LawMetadat
   return { ...findIssuer(head), promulgationDate: promulgated, effectiveDate: isOfFirstText ? '' : effective }
 }
 
-/** The line that the program's own exports have below the title. Null in another document. */
+/** The line that the program's own exports have below the title, in a PDF without its blanks. Null in another document. */
 function readPrintedDates(head: string) {
-  const promulgationDate = /(\d{4}-\d{2}-\d{2}) 公布/.exec(head)?.[1] ?? ''
-  const effectiveDate = /自 (\d{4}-\d{2}-\d{2}) 起施行/.exec(head)?.[1] ?? ''
+  const promulgationDate = /(\d{4}-\d{2}-\d{2}) ?公布/.exec(head)?.[1] ?? ''
+  const effectiveDate = /自 ?(\d{4}-\d{2}-\d{2}) ?起施行/.exec(head)?.[1] ?? ''
   return promulgationDate || effectiveDate ? { promulgationDate, effectiveDate } : null
 }
 

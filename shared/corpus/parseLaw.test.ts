@@ -161,6 +161,12 @@ test.each([
     dates: ['2023-09-12', '2024-01-01'],
   },
   {
+    why: 'the PDF of another Kestrane has no blanks beside the figures',
+    head: '法律 · 全国人民代表大会常务委员会 · 2018-10-26公布 · 自2019-01-01起施行',
+    end: '自公布之日起施行。',
+    dates: ['2018-10-26', '2019-01-01'],
+  },
+  {
     why: 'a decree promulgates later what a meeting has passed',
     head: '国务院令\n《甲条例》已经2024年8月30日国务院第40次常务会议通过，现予公布，自公布之日起施行。\n总理 李某\n2024年9月24日\n甲条例',
     end: '自公布之日起施行。',
