@@ -151,6 +151,23 @@ test('an update leaves what the document does not say', async () => {
   expect(read()).toMatchObject(before)
 })
 
+test('a text that no longer holds is not imported as one in force', async () => {
+  db.exec("UPDATE laws SET status = 'repealed'")
+  const file = await lawToDocxBuffer(getLawExportData(db, 'rent'))
+  const readStatus = async (name: string, content: string | Buffer) => (await preview(name, content)).meta.status
+  // Another library, and this one, where the same file says nothing new.
+  db.exec("UPDATE laws SET title = '别的条例'")
+  expect(await readStatus('中华人民共和国租赁条例.docx', file)).toBe('repealed')
+  const text = '第一条 甲。\n第二条 乙。'
+  expect(await readStatus('合同办法.txt', `合同办法\n时效性：已被修改\n${text}`)).toBe('amended')
+  expect(await readStatus('适用办法.txt', `适用办法\n为适用《甲法》（已废止），制定本办法。\n${text}`)).toBe(
+    'effective',
+  )
+  const { meta, sections, articles } = await preview('本所办法.txt', text)
+  commitLawImport(db, { lawId: null, meta: { ...meta, status: 'repealed' }, sections, articles })
+  expect(await readStatus('本所办法.txt', text)).toBe('repealed')
+})
+
 test('a part of a law leaves the rest in force, and the law counts it', async () => {
   storeTestLaw(db, makeTestLaw('own', '本所规程', [1, 2, 3, 4]), 'import')
   const { meta, sections, articles } = await preview('本所规程.txt', '本所规程\n第一条 新一。\n第二条 新二。')

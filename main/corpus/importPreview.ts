@@ -5,7 +5,7 @@ import type { Database } from 'better-sqlite3'
 import { localDateString } from '../../shared/base/dates'
 import { compareEditions, findOtherKind, isPending, mayReplace, type Standing } from '../../shared/corpus/lawEdition'
 import type { ImportedLawMeta, LawImportPreview } from '../../shared/corpus/lawImport'
-import { inferLawCategory, nameEdition, splitVersion } from '../../shared/corpus/lawPreamble'
+import { findArchivedStatus, inferLawCategory, nameEdition, splitVersion } from '../../shared/corpus/lawPreamble'
 import { parseLawParagraphs } from '../../shared/corpus/parseLaw'
 import { extractDocument } from '../documents/extractDocument'
 import { isProtectedLaw } from '../library/officialText'
@@ -35,7 +35,8 @@ async function readLawDocument(filePath: string, fileTitle: string): Promise<Rea
   const law = parseLawParagraphs(paragraphs, { isPdf: format === 'pdf' })
   const { titleGuess, preamble, metadata, sections, articles, warnings } = law
   const name = chooseTitle(fileTitle, titleGuess)
-  const kind = findOtherKind(`${fileTitle}\n${preamble}`, articles)
+  const head = `${fileTitle}\n${preamble}`
+  const kind = findOtherKind(head, articles)
   const title = kind && !name.includes(kind) ? `${name}（${kind}）` : name
   const { version } = splitVersion(fileTitle).version ? splitVersion(fileTitle) : splitVersion(titleGuess)
   const meta = {
@@ -44,7 +45,7 @@ async function readLawDocument(filePath: string, fileTitle: string): Promise<Rea
     promulgationDate: metadata.promulgationDate || version,
     category: inferLawCategory(title),
     // A text on its way to a law, or about one, never holds.
-    ...(kind ? { status: 'pending', effectiveDate: '' } : { status: 'effective' }),
+    ...(kind ? { status: 'pending', effectiveDate: '' } : { status: findArchivedStatus(head) ?? 'effective' }),
   }
   return { format, meta, sections, articles, warnings }
 }
@@ -91,8 +92,10 @@ function compareTexts(db: Database, stored: StoredLaw, meta: ImportedLawMeta, ar
     id: stored.id,
     articles: keepStoredTexts(db, stored.id, identifyArticles(stored.id, articles)),
   })
-  // What a document's title says of its category is less than what the library knows.
-  const ownMeta = { ...meta, title: stored.title, category: stored.category || meta.category }
+  // What a document's title says of its category is less than what the library knows. A text that is here already holds as
+  // much as before.
+  const status = isUnchanged({ existingDiff }) ? stored.status : meta.status
+  const ownMeta = { ...meta, title: stored.title, category: stored.category || meta.category, status }
   return { existingLawId: stored.id, existingDiff, meta: ownMeta }
 }
 

@@ -1,5 +1,7 @@
 // What stands before a statute's first article: its title, and the phrases that tell who issued it and when.
 
+import { ARCHIVED_LAW_STATUSES, LAW_STATUS_LABELS } from '../library/lawStatus'
+import type { LawStatus } from '../library/laws'
 import type { ImportedLawMeta } from './lawImport'
 
 export type LawMetadata = Pick<
@@ -82,6 +84,15 @@ function readPrintedDates(head: string) {
   const promulgationDate = /(\d{4}-\d{2}-\d{2}) ?公布/.exec(head)?.[1] ?? ''
   const effectiveDate = /自 ?(\d{4}-\d{2}-\d{2}) ?起施行/.exec(head)?.[1] ?? ''
   return promulgationDate || effectiveDate ? { promulgationDate, effectiveDate } : null
+}
+
+/** Where a text says of itself that it no longer holds: 已废止 in this program's exports, 时效性：失效 in those of databases. A
+ *  sentence speaks of another text. */
+export function findArchivedStatus(head: string): string | undefined {
+  const lines = head.split('\n').filter((line) => !/[，。；]/.test(line))
+  const words = lines.flatMap((line) => line.split(/[·：:（）()【】[\]]/)).map((word) => word.trim())
+  if (words.includes('失效')) return 'repealed'
+  return ARCHIVED_LAW_STATUSES.find((status) => words.includes(LAW_STATUS_LABELS[status as LawStatus]))
 }
 
 function findIssuer(head: string) {
