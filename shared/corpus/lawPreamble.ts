@@ -79,10 +79,13 @@ export function extractMetadata(preamble: string[], lines: string[]): LawMetadat
   return { ...findIssuer(head), promulgationDate: promulgated, effectiveDate: isOfFirstText ? '' : effective }
 }
 
-/** The line that the program's own exports have below the title, in a PDF without its blanks. Null in another document. */
+/** The line that the program's own exports have below the title, in a PDF without its blanks, and the particulars with which
+ *  the databases of laws begin a text. Null in another document. */
 function readPrintedDates(head: string) {
-  const promulgationDate = /(\d{4}-\d{2}-\d{2}) ?公布/.exec(head)?.[1] ?? ''
-  const effectiveDate = /自 ?(\d{4}-\d{2}-\d{2}) ?起施行/.exec(head)?.[1] ?? ''
+  const day = '(\\d{4})[-.年](\\d{1,2})[-.月](\\d{1,2})'
+  const find = (...patterns: string[]) => patterns.flatMap((pattern) => findDates(head, pattern))[0] ?? ''
+  const promulgationDate = find(`公布日期[:：] ?${day}`, `${day} ?公布`)
+  const effectiveDate = find(`施行日期[:：] ?${day}`, `自 ?${day} ?起施行`)
   return promulgationDate || effectiveDate ? { promulgationDate, effectiveDate } : null
 }
 

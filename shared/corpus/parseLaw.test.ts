@@ -167,6 +167,12 @@ test.each([
     dates: ['2018-10-26', '2019-01-01'],
   },
   {
+    why: 'a database of laws begins with them',
+    head: '制定机关: 国家市场监督管理总局\n公布日期: 2024.03.18\n施行日期: 2024.05.01\n时效性: 现行有效',
+    end: '自公布之日起施行。',
+    dates: ['2024-03-18', '2024-05-01'],
+  },
+  {
     why: 'a decree promulgates later what a meeting has passed',
     head: '国务院令\n《甲条例》已经2024年8月30日国务院第40次常务会议通过，现予公布，自公布之日起施行。\n总理 李某\n2024年9月24日\n甲条例',
     end: '自公布之日起施行。',
