@@ -108,9 +108,14 @@ function readForm(
 ): string | null {
   company.pattern.lastIndex = start
   const found = company.pattern.exec(text)?.[0]
-  if (!found) return null
+  // 58天 and 7天 name neither 58到家 nor a hotel.
+  if (!found || !/\p{L}.*\p{L}/u.test(found)) return null
   const place = readPlaceBefore(text, start, company.place)
   const form = place + found
+  // 第六人民医院 is another one than 昆山市人民医院, and 市中心 a part of the town.
+  const before = text.slice(Math.max(0, start - 2), start)
+  const isOthers = (!place && /第.$|[市县区镇]$/.test(before)) || /^市中心$/.test(before.slice(-1) + found)
+  if (company.place && isOthers && !isBrand(company.brand)) return null
   if (readings.get(form)?.has(company)) return form
   const isBrandAlone = found.replace(/(?:集团|公司)+$/, '').length <= company.brand.length
   const isOnlyBrand = found.length <= company.brand.length && !place
@@ -184,8 +189,8 @@ function readPlaceBefore(text: string, start: number, own: string): string {
     const isIts = own
       ? own.endsWith(before) || (isPlaces && isTakenFrom(before.replace(/[省市县区]$/, ''), own))
       : isPlaces
-    // 承建 正定县, 是乌什县
-    if (isIts && startsWord(text, start - length) && !/^[是因由为被把将]/.test(before)) return before
+    // 承建 正定县, 是乌什县, 给了永康
+    if (isIts && startsWord(text, start - length) && !/^[是因由为被把将与给向跟对从了]/.test(before)) return before
   }
   return ''
 }
@@ -222,8 +227,10 @@ function describeCompany(name: string): Company[] {
   const core = whole.slice(0, whole.length - ending.length)
   const { place, brand, trades } = cutCore(core)
   // 楚鑫置业 is 楚鑫 too.
-  if (brand.length < 2 || !(ending || isNoWord(brand))) return []
   const isCompany = /^$|公司$|^集团$/.test(ending)
+  // 交通银行股份有限公司
+  if (brand.length < 2) return isCompany && core.endsWith('银行') && core.length > 2 ? [describeForm(name, core)] : []
+  if (!ending && !isNoWord(brand)) return []
   const short = isCompany
     ? // The column of a bank statement may cut the end.
       `${name.includes('集团') ? '(?:集团)?' : ''}(?:公司|有限?公?(?=\\s|$))?`

@@ -27,7 +27,9 @@ export function findDoubtfulNames(
     findWords(text, [...ownerOf.keys()]).flatMap(({ word, start }) => {
       const end = start + word.length
       // 建国以来, 海洋环境
-      const isTerm = isStatuteVocabulary(text.slice(start, end + 1)) || isStatuteVocabulary(text.slice(start - 1, end))
+      const isTerm =
+        (!APART.test(text.charAt(end)) && isStatuteVocabulary(text.slice(start, end + 1))) ||
+        (!APART.test(text.charAt(start - 1)) && isStatuteVocabulary(text.slice(start - 1, end)))
       return !isTerm && hasClearEdges(text, start, end) ? [word] : []
     }),
   )
@@ -38,6 +40,9 @@ export function findDoubtfulNames(
     canAddTerm: true,
   }))
 }
+
+/** 建国的老婆: statutes have 建国的 too. */
+const APART = /[的了和与及等在是把被给跟向对让叫不没]/
 
 export const tellOwner = (name: string) => `当事人「${name}」可能这样简称，也可能只是常用词`
 

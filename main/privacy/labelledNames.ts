@@ -30,7 +30,7 @@ const NICKNAME = /(?:微信名|网名|昵称|群名片|花名|艺名|笔名)(?:[
 /** And 业主, 患者, 学生, 司机, 姓名/名称. */
 const PERSON_COLUMN = '业主|户主|租客|客户|乘客|患者|学生|司机|家长|员工'
 const NAME_COLUMN = new RegExp(
-  `^(?:[${CJK}/]{0,6}(?:姓名|户名|名称)|[${CJK}]{1,4}[方人员东]|[农承]包?户主?|${PERSON_COLUMN})$`,
+  `^(?!(?:货物|设备|商品|产品|物品|材料|药品|项目|工程|课程)名称)(?:[${CJK}/]{0,6}(?:姓名|户名|名称)|[${CJK}]{1,4}[方人员东]|[农承]包?户主?|${PERSON_COLUMN})$`,
 )
 /** But not 货物名称. */
 const HOLDER_COLUMN = new RegExp(`(?:姓名|户名|[收付]款[人方]|[方人位司业户商东/]名称|${PERSON_COLUMN})$`)
@@ -43,11 +43,14 @@ function readNameCell(cell: string, heading: string): LabelledName[] {
   if (PAYMENT_SERVICE.test(cell)) return []
   const names = readNamesBehind(cell, heading)
   // 田野 is somebody there.
-  const mayBeCalled = !isOrdinaryWord(cell) || (SURNAMES.has(cell.charAt(0)) && cell.length < 4)
+  const mayBeCalled =
+    (!isOrdinaryWord(cell) || (SURNAMES.has(cell.charAt(0)) && cell.length < 4)) && !MOVEMENT.test(cell)
   const isName = HOLDER_COLUMN.test(heading) && ONE_NAME.test(cell) && mayBeCalled
   return names.length > 0 || !isName ? names : [{ value: cell, kind: isCompanyName(cell) ? 'company' : 'person' }]
 }
 
+/** Whom the column 对方户名 names where the bank itself pays: 利息, 现金存入, ATM取款. */
+const MOVEMENT = /取款|存[入款]|转[账存入出]|利息|结息|手续费|工资|房租|现金|^ATM/
 const ONE_NAME = new RegExp(`^(?:[${CJK}A-Za-z·（）()]{2,40}|[A-Z][A-Za-z]+(?: [A-Z][A-Za-z]*){1,3})$`)
 
 function findBehindColons(text: string): LabelledName[] {
@@ -169,7 +172,7 @@ const IN_PHRASE = /[之的了是在和与或不没无未由见详我你他她待
 
 /** 法定代表人：计划，董事长. With this behind it any word is a name. */
 const ABOUT_PERSON =
-  /^[，,、 （(]*(?:男|女|[\u4e00-\u9fa5]{1,5}族|身份证|公民身份|\d{4}年\d|电话|手机|以下|下称|该?[\u4e00-\u9fa5]{0,6}(?:董事|经理|律师|校长|主任|厂长|经营者))/
+  /^[，,、 （(]*(?:男|女|[\u4e00-\u9fa5]{1,5}族|身份证|公民身份|(?<=[，,、 （(])\d{4}年\d|电话|手机|以下|下称|该?[\u4e00-\u9fa5]{0,6}(?:董事|经理|律师|校长|主任|厂长|经营者))/
 
 const TITLES = words('经理 主任 主管 店长 会计 律师 万元')
 

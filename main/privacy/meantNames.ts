@@ -72,7 +72,10 @@ function listWordNicknames(told: readonly MaskTerm[]): DoubtfulName[] {
   return told.flatMap(({ value, kind }): DoubtfulName[] => {
     const brand = kind === 'company' ? brandOf(value) : ''
     const nicknames = ['老', '小'].map((before) => before + value.charAt(0)).filter(isOrdinaryWord)
-    const words = kind === 'company' ? [...(isTown(brand) ? [brand] : []), ...listPartsOf(value)] : nicknames
+    const words =
+      kind === 'company'
+        ? [...(isTown(brand) && !value.startsWith(`${brand}银行`) ? [brand] : []), ...listPartsOf(value)]
+        : nicknames
     return words.map((text) => ({ text, kind, reason: tellOwner(value), canAddTerm: true }))
   })
 }
@@ -81,6 +84,8 @@ function listWordNicknames(told: readonly MaskTerm[]): DoubtfulName[] {
 function findLoneSurnames(surnames: Discovery['surnames'], known: readonly MaskTerm[], corpus: string): MaskTerm[] {
   const persons = new Set(known.flatMap(({ kind, value }) => (kind === 'person' && !readAddress(value) ? value : [])))
   return [...surnames].flatMap(([value, { address }]) => {
+    // 方梅与 is 方梅 and somebody else.
+    if ([...persons].some((name) => value.includes(name))) return []
     const bySurname = listCalledPersons(address, [...persons])
     const [person = '', other] =
       bySurname.length > 0 ? bySurname : [...persons].filter((name) => name.slice(1).endsWith(address.core))

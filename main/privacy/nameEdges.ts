@@ -1,11 +1,11 @@
 // Where a name begins and ends. The reader takes along what often stands beside one: 费薇今天, 安泊物业客服部, 翻译-Lily.
 
 import { isTitle, readAddress, withoutTitles } from './addresses'
-import { startsMinorityName } from './minorityNames'
+import { isMinorityName, startsMinorityName } from './minorityNames'
 import type { ReadName } from './nameReader'
 import { COMPOUND_SURNAMES, NOT_IN_ORG_NAME } from './partyWords'
 import { hasTypicalGivenName, isOrdinaryWord, readPersonName, splitWords, startsWord } from './personShape'
-import { isPlace } from './places'
+import { findPlaceEnds, isPlace } from './places'
 
 export function cutNames(found: readonly ReadName[], text: string): ReadName[] {
   return found
@@ -17,7 +17,7 @@ export function cutNames(found: readonly ReadName[], text: string): ReadName[] {
     )
 }
 
-/** 热合曼经理 is 热合曼, 张三丰诉李四 are two, and 解聘恒泰物业 is 恒泰物业. */
+/** 热合曼经理 is 热合曼, 张三丰诉李四 are two, 被告方芳 is 方芳, and 解聘恒泰物业 is 恒泰物业. */
 function cutName(name: ReadName, text: string): ReadName[] {
   if (name.kind === 'company') {
     return splitCompanies(name.word, text).map((word) => ({ ...name, word: cutCompany(withoutFee(word, text)) }))
@@ -26,16 +26,26 @@ function cutName(name: ReadName, text: string): ReadName[] {
   // 6-801 远航
   const parts = name.word
     .replace(/^\d+(?:-\d+)+ /, '')
+    .replace(/^告(?=\p{Script=Han}{2,3}$)/u, '')
     .replace(ENGLISH_TITLE, '')
     .replace(SAYS, '')
     .split(BETWEEN_NAMES)
   // 翻译-Lily
   const named = parts.filter((part) => !isOrdinaryWord(part))
-  return (named.length > 0 ? named : parts).map((word) => ({ ...name, word: withoutWordBehind(withoutTitles(word)) }))
+  return (named.length > 0 ? named : parts).map((word) => ({
+    ...name,
+    word: withoutWordBehind(withoutTitles(withoutCount(word, text))),
+  }))
+}
+
+/** 张军强三兄弟 */
+function withoutCount(word: string, text: string): string {
+  const isCount = word.length > 2 && /[两三四五六七]$/.test(word)
+  return isCount && [...'兄姐父母夫人家'].some((next) => text.includes(word + next)) ? word.slice(0, -1) : word
 }
 
 const BETWEEN_NAMES =
-  /诉|(?<=^\p{Script=Han}{3})[向给](?=\p{Script=Han}{3})|(?<=[a-z])[和与](?=[A-Z])|(?<=\p{L})[-—–](?=\p{Script=Han})|(?<=\p{Script=Han})[-—–](?=[A-Z])/u
+  /诉|(?<=^\p{Script=Han}{2,3})[向给由与和跟](?=\p{Script=Han}{2,3}$)|(?<=[a-z])[和与](?=[A-Z])|(?<=\p{L})[-—–](?=\p{Script=Han})|(?<=\p{Script=Han})[-—–](?=[A-Z])/u
 const ENGLISH_TITLE =
   /^(?:(?:Mr|Ms|Mrs|Miss|Dr|Prof)\.? (?=[A-Z]\S* )|(?:HR|QC|PM|CEO|CFO|CTO) ?(?=\p{Script=Han}|[A-Z][a-z]))/u
 
@@ -49,7 +59,7 @@ const WORD_BEFORE = new RegExp(`^(?:${NOT_IN_ORG_NAME.join('|')}|.{2,3}的|[是�
 function withoutWordBehind(written: string): string {
   if (!startsMinorityName(written) && /^(.)\1.$/.test(written)) return written.slice(0, 2)
   const word = written.replace(/^[A-Z]+(?=\p{Script=Han}{4})/u, '')
-  if (!/^\p{Script=Han}{4,6}$/u.test(word)) return written
+  if (!/^\p{Script=Han}{4,6}$/u.test(word) || isMinorityName(word)) return written
   const nickname = [3, 2].map((length) => word.slice(0, length)).find(readAddress)
   const name = nickname ?? readPersonName(word) ?? word
   const rest = word.slice(name.length)
@@ -60,9 +70,13 @@ function withoutWordBehind(written: string): string {
 export function cutCompany(name: string): string {
   return name
     .replace(WORD_BEFORE, '')
+    .replace(BEFORE_PLACE, (word, at, whole) => (findPlaceEnds(whole.slice(at + word.length))[0] ? '' : word))
     .replace(/[（(][^（()）]*$/, '')
     .replace(DEPARTMENT, '')
 }
+
+/** 与永康市古山镇恒达地板厂 */
+const BEFORE_PLACE = /^.{0,2}[与给向跟和对把在从由了]/
 
 const DEPARTMENT =
   /(?:(?!经营|经销|服务|门市|维修|修理|加工|销售|批发|装饰|营业|供应|洗涤|印刷)\p{Script=Han}{2}[部科])$/u

@@ -54,7 +54,11 @@ export function findNames(
     // 建设工程有限公司 may be the end of a name that was not seen whole. 中国银行 stands in statutes and is somebody, and so does
     // the 人和物业 of 物业使用人和物业服务企业.
     const isSomebody = (form: string) =>
-      listed.has(form) || form.startsWith('中国') || (isTold && !isOrdinaryWord(form.slice(0, 2)))
+      listed.has(form) ||
+      form.startsWith('中国') ||
+      // 国家电网 and 交通银行 lack nothing but the legal form.
+      (isTold && value.startsWith(form) && ONLY_LEGAL_FORM.test(value.slice(form.length))) ||
+      (isTold && !isOrdinaryWord(form.slice(0, 2)))
     const isLegalTerm = (form: string) => !isSomebody(form) && isStatuteVocabulary(form)
     const own = forms.filter(
       (form) => !taken.has(form) && !(kind === 'company' && present.has(form) && isLegalTerm(form)),
@@ -70,6 +74,7 @@ export function findNames(
   })
 }
 
+const ONLY_LEGAL_FORM = /^(?:集团)?(?:股份)?有限(?:责任)?公司$/
 const NO_FRAMES: ReadonlyMap<string, Frame> = new Map()
 
 /** Who is on a roster has his letter there. Others take those behind. */
@@ -157,8 +162,11 @@ function listCandidates(terms: MaskTerm[], corpus: string): Candidate[] {
   })
   const isPersons = ({ kind, value }: MaskTerm) => kind === 'person' && (persons.includes(value) || !ownerOf.has(value))
   // 天衡 is the company too where 冯天衡 is somebody.
+  const toldPersons = people.flatMap(({ value, isFound }) => (isFound ? [] : value))
   const meansPerson = (form: string) =>
-    persons.includes(form) || (persons.some((person) => person.includes(form)) && actsLikePerson(form))
+    persons.includes(form) ||
+    toldPersons.some((person) => person.slice(1) === form) ||
+    (persons.some((person) => person.includes(form)) && actsLikePerson(form))
   const candidates = names
     .filter((term) => !isPersons(term))
     .map((term): Candidate => {
@@ -287,8 +295,12 @@ function listPersons(
 ): Candidate[] {
   const givenNames = new Set(terms.map(({ value }) => value.slice(surnameOf(value).length)))
   const called = terms.flatMap(({ value, isFound, address = readCalledName(value, givenNames) }) => {
-    // 蓝细妹 is on the roster.
-    const isWhole = !isFound && value.length === 3 && !address?.isSurname && SURNAMES.has(value.charAt(0))
+    // 蓝细妹 is on the roster, and 程程 is a child of 程刚. 红红 may be 顾晓红.
+    const isFamily = SURNAMES.has(value.charAt(0))
+    const isChild =
+      /^(.)\1$/.test(value) &&
+      ![...givenNames].some((name) => name !== value.charAt(0) && name.includes(value.charAt(0)))
+    const isWhole = isFamily && ((!isFound && value.length === 3 && !address?.isSurname) || isChild)
     return address && !isWhole ? [{ value, address }] : []
   })
   const others = terms.filter(
@@ -429,6 +441,7 @@ export function isCompanyName(name: string): boolean {
   return (
     (name.length >= 5 && !isForeign) ||
     /[厅局部社]$/.test(name) ||
+    name.startsWith('中国') ||
     COMPANY_NAME_HINT.some((hint) => name.includes(hint))
   )
 }

@@ -208,10 +208,10 @@ const toTerm =
   (kind: MaskTerm['kind']) =>
   (value: string): MaskTerm => ({ value, kind })
 
-/** 谨祝贵公司 is nobody: a rule sees less than the reader. */
+/** 谨祝贵公司 and 高管可以投资公司 are nobody: a rule sees less than the reader. Who has a legal form hardly is a sentence. */
 function withoutSentences(companies: readonly string[], { weigh }: Reading): string[] {
   const weights = weigh(companies)
-  return companies.filter((name) => (weights.get(name) ?? 1) > 0.004)
+  return companies.filter((name) => (weights.get(name) ?? 1) > (/[^限任团]公司$/.test(name) ? 0.15 : 0.004))
 }
 
 /** A name that slips through is worse than a duty that is hidden. */
@@ -322,7 +322,8 @@ const REACH = 24
 
 const MAX_NAME_READ = 12
 /** 李明正在服刑, 李明先付定金, and 李明代 where somebody signs for him */
-const NO_GIVEN_NAME = /正[在式好]|^代(?!\p{Script=Han})|先(?!生)|[建工农中]行/u
+const NO_GIVEN_NAME =
+  /正[在式好]|^[两二三四五六七八九十][兄父姐姊母人口家个方]|^代(?!\p{Script=Han})|先(?!生)|[建工农中]行/u
 
 /** Each stays a name to the searches, and no word of it is left. */
 export function hideNames(text: string, names: MaskTerm[], standIns = STAND_INS): string {

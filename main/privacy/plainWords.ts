@@ -18,8 +18,9 @@ export function keepPlainWords(state: MaskState, { corpus, told, found, isStatut
   const words = [...state.terms].filter(([word]) => isWordToo(word) && !always.has(word))
   const listed = new Set(told.map(({ value }) => value))
   const toldWords = words.flatMap(([word, token]) => (toldTokens.has(token) ? word : []))
-  // 高兴 is on the roster, and 建国 only short for 马建国.
-  const shortWords = toldWords.filter((word) => !listed.has(word))
+  // 高兴 is on the roster, and 建国 only short for 马建国. Of a company many a word is a part, such as the 希望 of 希望的老板.
+  const persons = told.filter(({ kind }) => kind === 'person')
+  const shortWords = toldWords.filter((word) => !listed.has(word) && persons.some(({ value }) => value.includes(word)))
   const foundWords = words.flatMap(([word, token]) => (toldTokens.has(token) || !state.byToken.has(token) ? [] : word))
   // 早高峰 is a word of statutes, and 高峰 somebody.
   const isTerm = (place: string) => [place, place.slice(1), place.slice(0, -1)].some(isStatuteVocabulary)
@@ -32,7 +33,9 @@ export function keepPlainWords(state: MaskState, { corpus, told, found, isStatut
     ...found.findPlain(foundWords, LIKELY),
   ]) {
     const isCell = /^[\n\t|｜]/.test(place) && found.labelled.has(place.replace(/[\n\t|｜]/g, ''))
-    if (!isCell && !names.some((name) => place.includes(name))) state.keptWords.add(place)
+    // 原告方圆，被告方芳
+    const isParty = /^告.*[，、。；]$/.test(place)
+    if (!isCell && !isParty && !names.some((name) => place.includes(name))) state.keptWords.add(place)
   }
   // 于崇武 lives in 崇武镇, and 李东阳 is no judge of 东阳法院.
   for (const [place] of corpus.matchAll(PLACE)) if (state.terms.has(place.slice(0, 2))) state.keptWords.add(place)
@@ -43,7 +46,8 @@ export function keepPlainWords(state: MaskState, { corpus, told, found, isStatut
 }
 
 /** 东阳法院, 海宁市 and 崇武镇 */
-export const PLACE = /\p{Script=Han}{2}(?:[市县区镇]|街道|乡(?![下里亲])|(?:人民)?法院|检察院|公安|派出所|政府)/gu
+export const PLACE =
+  /\p{Script=Han}{2}(?:[市县区镇]|街道|乡(?![下里亲])|(?:人民)?法院|检察院|公安|派出所|政府|路(?!上)|大道|火车站|机场|地铁)/gu
 const BEHIND_WORD = /[在到于从往至]\p{Script=Han}{2}(?![家那这处说手名])/gu
 
 const isWordToo = (name: string) => /^\p{Script=Han}/u.test(name) && (isOrdinaryWord(name) || isTown(name))
