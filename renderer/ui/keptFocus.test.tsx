@@ -52,6 +52,27 @@ test('the list itself has the focus after its only row, and what replaces an edi
   expect(focused()).toBe('正文')
 })
 
+test('what stood beside the page leaves the focus to it, and so does a notice', async () => {
+  const draw = (isAssistantOpen: boolean, isTold: boolean) => (
+    <div>
+      <main>正文</main>
+      {isAssistantOpen && <Button>交给助手</Button>}
+      <div role="status">
+        <span>前 60 条相关内容</span>
+        {isTold && <Button>关闭提示</Button>}
+      </div>
+    </div>
+  )
+  const { rerender } = render(draw(true, true))
+  button('交给助手').focus()
+  await act(async () => rerender(draw(false, true)))
+  expect(focused()).toBe('正文')
+
+  button('关闭提示').focus()
+  await act(async () => rerender(draw(false, false)))
+  expect(focused()).toBe('正文')
+})
+
 test('a button keeps the focus while it is disabled, and does nothing', () => {
   let count = 0
   const draw = (isBusy: boolean) => (

@@ -44,6 +44,8 @@ function findPlace(changes: MutationRecord[]): HTMLElement | null {
     gone = target
     if (!target.isConnected) continue
     if (!(target instanceof HTMLElement) || target.matches('main, body')) return null
+    // A notice, or what stood beside the page, such as the assistant, leaves it to the page.
+    if (target.matches('[role="status"]') || target.querySelector('main')) return document.querySelector('main')
     const isBeside = (change: MutationRecord) => change.target === target && change.nextSibling === nextSibling
     const replacement = changes.filter(isBeside).flatMap(({ addedNodes }) => [...addedNodes])
     return [...replacement, nextSibling, previousSibling].find(isShown) ?? target
@@ -56,7 +58,7 @@ function isShown(node: Node | null): node is HTMLElement {
 }
 
 /** The thing as a whole, not its first button: a key that is still held down must not press that. */
-function focusPlace(place: HTMLElement) {
+export function focusPlace(place: HTMLElement) {
   if (!place.hasAttribute('tabindex')) {
     place.tabIndex = -1
     place.dataset.keepsFocus = ''
