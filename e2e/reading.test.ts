@@ -78,6 +78,15 @@ test('a law is found, marked, annotated, and left and found again by its citatio
   await article.locator('mark').first().waitFor()
 })
 
+test('from the text Tab leads to the tools of its article, not back to an earlier link', async ({ program }) => {
+  const page = await program.open('/article/demo-housing-rental-0019')
+  const article = page.locator('[id=demo-housing-rental-0019]')
+  await article.getByRole('button', { name: 'AI 解读' }).waitFor()
+  await page.locator('main').press('ArrowDown')
+  await page.keyboard.press('Tab')
+  expect(await article.locator(':focus').textContent()).toMatch(/^笔记/)
+})
+
 test('a quick note that is left waits below its article', async ({ program }) => {
   const page = await program.open('/article/demo-housing-rental-0017')
   const article = page.locator('[id=demo-housing-rental-0017]')

@@ -1,8 +1,9 @@
-import { useDeferredValue, useRef } from 'react'
+import { type KeyboardEvent, useDeferredValue, useRef } from 'react'
 import { useNavigate } from 'react-router'
 import type { Article } from '../../../shared/library/laws'
 import { useAppStore } from '../../base/store'
 import { NOTE_DRAFTS } from '../../notes/useNoteDraft'
+import { focusPlace } from '../../ui/keptFocus'
 import { LoadingScreen } from '../../ui/LoadingScreen'
 import { Panes } from '../../ui/Panes'
 import { ReadingColumn } from '../../ui/ReadingColumn'
@@ -27,7 +28,7 @@ export function Reader(input: ReaderInput) {
   return (
     <Panes>
       <ReaderDirectory articles={law.articles} activeArticleId={article.id} onSelect={reader.actions.onOpenArticle} />
-      <Sheet ref={column} hasText className={styles.sheet}>
+      <Sheet ref={column} hasText className={styles.sheet} onKeyDown={(event) => beginAt(article, event)}>
         <CorpusGapNotice lawId={article.lawId} isSticky />
         <ReadingColumn>
           {law.isWaiting ? <LoadingScreen /> : <Cards {...input} reader={reader} folderCount={folders?.length ?? 0} />}
@@ -44,6 +45,13 @@ export function Reader(input: ReaderInput) {
       )}
     </Panes>
   )
+}
+
+/** From the text Tab leads to the tools of the article at hand, not back to the first link of the law. */
+function beginAt({ id }: Article, { key, shiftKey, target, currentTarget: sheet }: KeyboardEvent) {
+  const card = document.getElementById(id)
+  const isOnText = target instanceof HTMLElement && target.tabIndex < 0 && sheet.contains(target)
+  if (key === 'Tab' && !shiftKey && isOnText && card) focusPlace(card)
 }
 
 /** On either side of the article at hand. */
