@@ -67,6 +67,7 @@ export function FoldersPage() {
             {(folder) => (
               <Entry
                 isTopLevel
+                isWhole
                 to={`/folder/${folder.id}`}
                 title={folder.name}
                 text={folder.description}

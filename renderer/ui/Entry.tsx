@@ -16,6 +16,8 @@ type EntryProps = NameTarget & {
   actions?: ReactNode
   /** On a panel entries are read, not only found. */
   isLarge?: boolean
+  /** The title takes as many lines as it needs: two cases of one client, or two articles of a law, differ at its end. */
+  isWhole?: boolean
   /** No heading stands between it and the page's. */
   isTopLevel?: boolean
   className?: string
@@ -24,11 +26,11 @@ type EntryProps = NameTarget & {
 
 /** A thing that is known by how it begins: name, some lines, where it belongs. Stands in a list. */
 export function Entry(props: EntryProps) {
-  const { title, mark, time, text, place, isCurrent = false, actions, isLarge, ...rest } = props
+  const { title, mark, time, text, place, isCurrent = false, actions, isLarge, isWhole, ...rest } = props
   const { isTopLevel, className, children, ...target } = rest
   return (
     <li
-      className={classNames(styles.entry, isLarge && styles.large, className)}
+      className={classNames(styles.entry, isLarge && styles.large, isWhole && styles.whole, className)}
       aria-current={isCurrent || undefined}
       data-hover
     >

@@ -58,7 +58,7 @@ export function ActiveFoldersPanel({ folders }: { folders: Folder[] }) {
       <PanelHeading title="最近的案件">
         <PanelLink to="/folders">查看全部</PanelLink>
       </PanelHeading>
-      <Rows>
+      <Rows isWhole>
         {latest.slice(0, SHOWN_COUNT).map(({ id, name, description, articleCount, noteCount, updatedAt }) => (
           <Row
             key={id}

@@ -41,6 +41,7 @@ export function ArticleFoldersPanel({ article, folders, onChanged }: ArticleFold
         {folders?.map((folder) => (
           <Entry
             key={folder.id}
+            isWhole
             title={folder.name}
             text={folder.description}
             place={describeFolder(folder)}

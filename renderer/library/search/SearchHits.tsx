@@ -44,6 +44,7 @@ export const HitEntry = memo(function HitEntry({ kind, place, title, status, tex
   return (
     <Entry
       isLarge
+      isWhole
       className={styles.hit}
       title={title || undefined}
       mark={archived && <Badge tone={lawStatusTone(status)}>{archived}</Badge>}
