@@ -28,6 +28,9 @@ function Page({ onKey = () => {} }: { onKey?: (key: string) => void }) {
           <select aria-label="状态">
             <option>现行有效</option>
           </select>
+          <details>
+            <summary>全文</summary>
+          </details>
           <button type="button" onClick={toggle}>
             说明
           </button>
@@ -136,6 +139,11 @@ test('a dialog begins at its first field and keeps Tab inside; afterwards the fo
   expect(document.activeElement).toBe(close)
   fireEvent.keyDown(close, { key: 'Tab', shiftKey: true })
   expect(document.activeElement).toBe(explain)
+  // In between the browser leads on, from whatever has the focus.
+  const fullText = screen.getByText('全文')
+  fullText.tabIndex = -1
+  fullText.focus()
+  expect(fireEvent.keyDown(fullText, { key: 'Tab' })).toBe(true)
   fireEvent.click(close)
   expect(document.activeElement).toBe(opener)
 })

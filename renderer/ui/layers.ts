@@ -128,18 +128,19 @@ function handleLayerKey(event: KeyboardEvent) {
 
 function keepTabInside(event: KeyboardEvent, { kind, box, opener }: Layer) {
   const stops = [...(box.current?.querySelectorAll<HTMLElement>(TAB_STOPS) ?? [])].filter(isTabStop)
-  const [first, last] = [stops.at(0), stops.at(-1)]
   const focused = document.activeElement
-  const isInside = stops.some((stop) => stop === focused)
-  if (isInside && focused !== (event.shiftKey ? first : last)) return
+  const isInside = focused !== null && box.current?.contains(focused) === true
+  const side = event.shiftKey ? Node.DOCUMENT_POSITION_PRECEDING : Node.DOCUMENT_POSITION_FOLLOWING
+  // The browser knows further stops: a text that scrolls, for example.
+  if (isInside && stops.some((stop) => focused.compareDocumentPosition(stop) & side)) return
   event.preventDefault()
   // A menu's button is one more stop: from the last item back to it, and from there into the menu.
   const isButtonNext = kind === 'menu' && isInside && opener instanceof HTMLElement
-  const next = isButtonNext ? opener : event.shiftKey ? last : first
+  const next = isButtonNext ? opener : stops.at(event.shiftKey ? -1 : 0)
   next?.focus()
 }
 
-const TAB_STOPS = 'a[href], button, input, select, textarea, [tabindex], [contenteditable="true"]'
+const TAB_STOPS = 'a[href], button, input, select, textarea, summary, [tabindex], [contenteditable="true"]'
 
 function isTabStop(element: HTMLElement): boolean {
   // A page without layout, as in tests, can't tell what is hidden.
