@@ -5,6 +5,7 @@ import { PanelLeftClose, PanelLeftOpen } from 'lucide-react'
 import {
   type ComponentProps,
   type CSSProperties,
+  type KeyboardEvent,
   type MouseEvent,
   type ReactNode,
   type PointerEvent as ReactPointerEvent,
@@ -13,10 +14,25 @@ import {
 } from 'react'
 import { IconButton } from './Button'
 import { classNames } from './classNames'
+import { findStopBefore } from './layers'
 import styles from './Panes.module.css'
 
 export function Panes({ className, ...attributes }: ComponentProps<'div'>) {
-  return <div className={classNames(styles.panes, className)} {...attributes} />
+  // biome-ignore lint/a11y: it only leads the keyboard on.
+  return <div className={classNames(styles.panes, className)} onKeyDown={leadBack} {...attributes} />
+}
+
+/** Shift+Tab leads back into a list at the row that is shown beside it, not at the last of hundreds. */
+function leadBack(event: KeyboardEvent<HTMLElement>) {
+  const { key, shiftKey, target, currentTarget: panes } = event
+  // A dialog that a pane has opened lies elsewhere.
+  if (key !== 'Tab' || !shiftKey || !(target instanceof Element) || !panes.contains(target)) return
+  const list = findStopBefore(target, panes)?.closest(`.${styles.pane}`)
+  const row = list?.querySelector('[aria-current]')
+  const name = row?.matches('a, button') ? row : row?.querySelector('a, button')
+  if (!(name instanceof HTMLElement) || list?.contains(target)) return
+  event.preventDefault()
+  name.focus()
 }
 
 type PaneProps = {

@@ -140,6 +140,14 @@ function keepTabInside(event: KeyboardEvent, { kind, box, opener }: Layer) {
   next?.focus()
 }
 
+/** Where Shift+Tab leads from there, if that lies in the box. */
+export function findStopBefore(element: Element, box: Element): HTMLElement | undefined {
+  const stops = [...box.querySelectorAll<HTMLElement>(TAB_STOPS)]
+  return stops.findLast(
+    (stop) => stop.compareDocumentPosition(element) & Node.DOCUMENT_POSITION_FOLLOWING && isTabStop(stop),
+  )
+}
+
 const TAB_STOPS = 'a[href], button, input, select, textarea, summary, [tabindex], [contenteditable="true"]'
 
 function isTabStop(element: HTMLElement): boolean {

@@ -1,4 +1,4 @@
-import { render, screen } from '@testing-library/react'
+import { fireEvent, render, screen } from '@testing-library/react'
 import { MemoryRouter } from 'react-router'
 import { expect, test } from 'vitest'
 import type { Note } from '../../../shared/notes/notes'
@@ -56,4 +56,15 @@ test('the note that is being read stays when a newer one comes from elsewhere', 
   expect(readCurrent()).toContain('笔记甲')
   page.rerender(<Page notes={[{ ...note('乙', []), updatedAt: '2026-02-01T00:00:00.000Z' }, note('甲', [])]} />)
   expect(readCurrent()).toContain('笔记甲')
+})
+
+test('from the note Shift+Tab leads back to its place in the list', () => {
+  stubBridge({})
+  render(<Page notes={['甲', '乙', '丙'].map((id) => note(id, []))} />)
+  const name = screen.getByRole('button', { name: '笔记乙' })
+  fireEvent.click(name)
+  const sheet = document.querySelector('section[tabindex="-1"]') as HTMLElement
+  sheet.focus()
+  fireEvent.keyDown(sheet, { key: 'Tab', shiftKey: true })
+  expect(document.activeElement).toBe(name)
 })
