@@ -157,3 +157,22 @@ test('a dialog that comes by itself takes no letters from another field, and Tab
   fireEvent.keyDown(filter, { key: 'Tab' })
   expect(document.activeElement).toBe(screen.getByRole('button', { name: '关闭' }))
 })
+
+test('the page has the focus after a dialog whose button has gone, and after the next one', () => {
+  const draw = (hasButton: boolean, isAsked: boolean) => (
+    <main>
+      {hasButton && <button type="button">开始起草</button>}
+      {isAsked && (
+        <Modal title="发送前确认">
+          <input aria-label="查找" />
+        </Modal>
+      )}
+    </main>
+  )
+  const { rerender } = render(draw(true, false))
+  screen.getByRole('button', { name: '开始起草' }).focus()
+  rerender(draw(true, true))
+  rerender(draw(false, true))
+  for (const isAsked of [false, true, false]) rerender(draw(false, isAsked))
+  expect(document.activeElement?.tagName).toBe('MAIN')
+})

@@ -2,6 +2,7 @@
 // reaches the topmost one alone, Tab stays inside what floats, and the keys of a page rest while a dialog is open.
 
 import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useState } from 'react'
+import { focusPlace } from './keptFocus'
 
 /**
  * - `panel`: stands beside the page, below all that floats.
@@ -82,7 +83,12 @@ function addLayer(layer: Layer) {
 function returnFocus({ box, opener }: Layer) {
   const focused = document.activeElement
   const isLost = focused === null || focused === document.body || box.current?.contains(focused)
-  if (isLost && opener instanceof HTMLElement) opener.focus({ preventScroll: true })
+  // What a button has begun may have taken its place meanwhile.
+  const place = opener?.isConnected === false ? document.querySelector('main') : opener
+  if (!isLost || !(place instanceof HTMLElement) || place === document.body) return
+  // A page or a row has the focus only as long as nothing else gets it.
+  if (place.tabIndex < 0) focusPlace(place)
+  else place.focus({ preventScroll: true })
 }
 
 /** Enter, Delete and arrows edit a text as letters do. Only shortcuts with the main modifier mean the page. */
