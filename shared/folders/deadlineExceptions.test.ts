@@ -158,6 +158,18 @@ const cases: Case[] = [
   },
   {
     type: 'admin_act_known',
+    basis: '驳回行政复议申请决定书',
+    due: ['2027-03-16 复议后行政诉讼起诉期限'],
+    why: 'the papers after a reconsideration have several names',
+  },
+  {
+    type: 'admin_act_known',
+    basis: '收到处罚决定书，怕复议维持',
+    due: ['2027-03-16 复议后行政诉讼起诉期限', '2027-04-30 行政复议申请期限', '2027-09-01 行政诉讼起诉期限'],
+    why: 'a plan takes no period away',
+  },
+  {
+    type: 'admin_act_known',
     basis: '责令限期拆除决定书',
     due: ['2027-03-16 责令限期拆除决定起诉期限', '2027-04-30 行政复议申请期限'],
     why: 'a demolition order can still be reconsidered',
@@ -248,6 +260,9 @@ const cases: Case[] = [
     '判决书送达我方，被告二下落不明要公告送达',
     '判决书送达，之前的调解书客户没签',
     '民事判决书，小额诉讼程序转普通程序',
+    '民事判决书，法院说不适用小额诉讼程序',
+    '判决书2027年3月1日收到，律师说二审改判希望不大',
+    '拿到判决了，怕上诉后二审维持原判',
     '一审民事判决书，不服劳动仲裁裁决起诉的案子',
   ].map((basis) => ({ type: 'judgment_served', basis, due: civil, why: 'it speaks of another paper or a plan' })),
   ...['驳回起诉裁定，准备二审', '驳回起诉的裁定，同时解除财产保全', '裁定不予受理；案外人另行起诉'].map((basis) => ({
@@ -267,6 +282,18 @@ const cases: Case[] = [
     basis: '起诉状副本，原告不服劳动仲裁裁决',
     due: ['2027-03-16 答辩期限', '2027-03-16 管辖权异议期限'],
     why: 'after the award comes a suit',
+  },
+  {
+    type: 'complaint_served',
+    basis: '收到法院传票，员工不服仲裁裁决',
+    due: ['2027-03-11 劳动仲裁答辩期限', '2027-03-16 答辩期限', '2027-03-16 管辖权异议期限'],
+    why: 'a court hears objections to its jurisdiction, whatever came before',
+  },
+  {
+    type: 'judgment_served',
+    basis: '判决书已签收，李四那边公告送达',
+    due: [...civil, '2027-04-15 公告送达后的上诉期'],
+    why: 'who has received it has no thirty days more',
   },
   {
     type: 'admin_act_known',

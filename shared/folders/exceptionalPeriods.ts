@@ -47,13 +47,17 @@ const CRIMINAL_PROCEDURE = /刑事|刑自?初|被告人(?![保寿民])|被害人
 const OFFENCE =
   /(?<![得赔谢请])罪|有期徒刑|拘役|缓刑|^(?!.*(?:诉|纠纷)).*(?:辩护|涉嫌[^，。；]{1,20}案|危险驾驶|醉驾|交通肇事|盗窃|诈骗|抢劫|敲诈|故意伤害|故意杀人|强奸|寻衅滋事|聚众斗殴|赌场|贩毒|毒品|帮信|非法吸收|职务侵占|挪用资金|挪用公款|受贿|行贿|贪污)/
 const CRIMINAL = new RegExp(`${CRIMINAL_PROCEDURE.source}|${OFFENCE.source}`, 's')
-/** One that has been turned into an ordinary procedure can be appealed. */
-const SMALL_CLAIM = /小额(?:诉讼|程序)(?!.*转.{0,3}(?:普通|简易))/
+/** One that has been turned into an ordinary procedure can be appealed, and so can what was never one: 不是小额诉讼. */
+const SMALL_CLAIM = /(?<![不非未没][^，。；]{0,6})小额(?:诉讼|程序)(?!.*转.{0,3}(?:普通|简易))/
 /** Not the judgment that the second instance upholds or quashes: 驳回上诉，维持一审判决. */
 const FIRST_INSTANCE = /(?<!(?:维持|撤销|变更|改变)[^，。；]{0,20})(?:一审|初字|[民刑行]初)/
-/** What the second instance has decided. Who only wants to go there still has his appeal. */
-const FINAL =
-  /二审(?:法院|民事|刑事|行政|已|当庭|生效|的){0,2}(?:宣?判|裁|维持|驳回|改判|撤|发回|文书|结果|[胜败]诉)|[（(]二审[）)]|终审|[民刑行]辖?终|驳回上诉|维持原判/
+const SECOND_INSTANCE =
+  /二审(?:法院|民事|刑事|行政|已|当庭|生效|的){0,2}(?:宣?判|裁|维持|驳回|改判|撤|发回|文书|结果|[胜败]诉)|终审|驳回上诉|维持原判/
+/** What the second instance has decided. The paper that was served is told first: what is said behind it may be a plan or a
+ *  fear, as in 判决书收到，二审改判希望不大, and then there still is an appeal. */
+const FINAL = new RegExp(
+  `[民刑行]辖?终|[（(]二审[）)]|^[\\d年月日号\\s./-]*(?:(?!判决|裁定)[^，。；\\s])*(?:${SECOND_INSTANCE.source})`,
+)
 
 /** Such a paper comes before a judgment: beside one it was only what the parties disputed. */
 const withoutJudgment = (paper: RegExp) => new RegExp(`^(?!.*判决).*(?:${paper.source})`, 's')
@@ -118,6 +122,7 @@ const publicNotice = (anchor: AnchorType, rule: string, appealDays: number): Dea
   name: '公告送达',
   // Notice given to another party starts no period of one's own.
   sign: /(?<!(?:对|向|被告|原告|第三人)[^，。；]{0,12})(?:公告|登报)送达/,
+  unless: /签收|收到|领取|拿到/,
   period: {
     label: '公告送达后的上诉期',
     anchorLabel: '发出公告之日',
@@ -166,6 +171,8 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
     rules: ['civil-answer', 'jurisdiction-objection'],
     name: '劳动仲裁申请书副本',
     sign: /^(?!.*起诉状).*仲裁/s,
+    // 收到传票，员工不服仲裁裁决
+    unless: /起诉|法院|传票/,
     period: {
       label: '劳动仲裁答辩期限',
       anchorLabel: '收到仲裁申请书副本之日',
@@ -613,7 +620,9 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
     rules: ['admin-litigation', 'admin-reconsideration'],
     name: '行政复议决定',
     // A first decision tells where to apply: 可以向复议机关申请复议.
-    sign: /复议决定|(?<!向)复议机关|复议.{0,8}(?:维持|驳回|不予受理|逾期)/,
+    sign: /复议(?:申请)?[^，。；]{0,4}决定|(?<!向)复议机关|复议.{0,8}(?:维持|驳回|不予受理|逾期)/,
+    // 收到处罚决定，怕复议维持
+    unless: /^(?!.*复议(?:申请)?[^，。；]{0,4}决定).*决定.*复议/s,
     period: {
       label: '复议后行政诉讼起诉期限',
       anchorLabel: '收到复议决定书之日',
