@@ -53,6 +53,11 @@ const found = [
     values: [],
   },
   {
+    why: 'other money than yuan, wherever its name stands',
+    text: '货款港币30万元，定金：美金2.5万；欧元 3,000.00元；20万元港币；港币叁拾万元整；HK$300元；另付人民币5万元',
+    values: ['amount 人民币50000元'],
+  },
+  {
     why: 'sums as people write them',
     text: '借15万，又借20万3千5和1万5千元；¥368,000.00，伍万元整，壹佰元零伍分；¥ 15 000.00',
     values: [

@@ -2,7 +2,7 @@
 // takes part. Positions and lengths count UTF-16 code units, as the pages do.
 
 import { holdsBirthday, isValidUscc } from '../privacy/identifiers'
-import { type Fact, type FactKind, findFacts } from './facts'
+import { type Fact, type FactKind, FOREIGN_MONEY, findFacts } from './facts'
 
 export type ExtractedValue = {
   field: string
@@ -24,6 +24,7 @@ const FIELDS: FactKind[] = ['idCard', 'uscc', 'phone', 'landline', 'caseNumber',
 export function extractByRules(text: string): ExtractedValue[] {
   return findFacts(text, FIELDS).flatMap((fact) => {
     const { kind, start, end } = fact
+    if (kind === 'amount' && isForeign(text, fact)) return []
     const sourceText = text.slice(start, end)
     const value = kind === 'amount' ? writeSum(fact, sourceText.replace(/\s/g, '')) : fact.value
     const sourceQuote = quoteAround(text, start, sourceText.length)
@@ -58,6 +59,13 @@ export function normalizeChineseDate(value: string): string {
 }
 
 const MAX_QUOTE_LENGTH = 200
+
+/** 港币30万元 and 30万元港币 would be read on as so many yuan. */
+function isForeign(text: string, { start, end }: Fact): boolean {
+  return CURRENCY_BEFORE.test(text.slice(Math.max(start - 10, 0), start)) || CURRENCY_BEHIND.test(text.slice(end))
+}
+const CURRENCY_BEFORE = new RegExp(`(?:${FOREIGN_MONEY})[\\s：:]*$`)
+const CURRENCY_BEHIND = new RegExp(`^\\s*整?\\s*(?:${FOREIGN_MONEY})`)
 
 function isSentenceMark(char: string | undefined): boolean {
   return char === '\n' || char === '。' || char === '；' || char === ';'

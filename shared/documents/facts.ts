@@ -63,9 +63,11 @@ const MONEY_BEFORE = new RegExp(
     '(?:[了过给我你他她为是约近：:\\s]|[合共总]计|(?<=给)[一-龥]{2,3}){0,4}$',
 )
 const MONEY_BEHIND = /^(?:块|人民币|的?(?:[本押定现]金|[借货欠余尾]款|[年月利]息|彩礼|工资|首付))/
+export const FOREIGN_MONEY = '美[元金]|[港澳加台新]币|[港欧日韩澳加]元|英镑|(?:USD|HKD|EUR|JPY|GBP)|[$€£]'
 /** 付15万美元 and 赔付3万人, but not 借了20万百分之五的利息. */
-const OTHER_UNIT =
-  /^(?!百分之|万一|千万[别不要]|\d{4}\s?[年./-])[多余来几]?\s?(?:[百千万亿名户册台辆套吨斤亩件瓦%％‰+]|\d{3}|人(?!民币)|美[元金]|港[元币]|[欧日韩]元|英镑)/
+const OTHER_UNIT = new RegExp(
+  `^(?!百分之|万一|千万[别不要]|\\d{4}\\s?[年./-])[多余来几]?\\s?(?:[百千万亿名户册台辆套吨斤亩件瓦%％‰+]|\\d{3}|人(?!民币)|${FOREIGN_MONEY})`,
+)
 const CODE = '(?<![\\dA-Za-z])[A-Za-z]*\\d[\\dA-Za-z]*'
 /** A mobile number has so many digits: what is as long stands for itself. */
 const SHORT_CODE = `(?=[\\dA-Za-z]{1,10}(?![\\dA-Za-z]))${CODE}`
