@@ -114,6 +114,7 @@ const cases: Case[] = [
     '冻结存款，2028年2月24日到期',
     '保全裁定，冻结期限一年，自2027年2月25日起',
     '保全裁定，账户2027年2月25日已冻结',
+    '保全裁定，账户2月25日已冻结',
     '冻结至2028年2月24日，2027年3月10日前补交担保',
   ].map((basis) => ({
     type: 'ruling_served',
@@ -121,6 +122,12 @@ const cases: Case[] = [
     due: ['2027-03-06 保全、先予执行裁定复议期限', '2028-02-24 续行冻结银行存款期限'],
     why: `the ruling names an earlier end: ${basis}`,
   })),
+  {
+    type: 'ruling_served',
+    basis: '财产保全裁定，冻结期限六个月，三日内补交担保',
+    due: ['2027-03-06 保全、先予执行裁定复议期限', '2027-08-31 续行冻结银行存款期限'],
+    why: 'the court may freeze for less than a year',
+  },
   ...['财产保全裁定，冻结股权至2030年2月24日', '查封房产三年，自2027年2月25日起至2030年2月24日止'].map((basis) => ({
     type: 'ruling_served',
     basis,
@@ -199,12 +206,12 @@ const cases: Case[] = [
     due: ['2027-03-16 罚款缴纳期限', '2027-04-30 行政复议申请期限', '2027-09-01 行政诉讼起诉期限'],
     why: 'the fine has been imposed',
   })),
-  {
+  ...['道路交通事故认定书，主要责任', '交警认定我方全责，认定书已签收'].map((basis) => ({
     type: 'admin_act_known',
-    basis: '道路交通事故认定书，主要责任',
+    basis,
     due: ['2027-03-04 交通事故认定复核申请期限'],
     why: 'no court hears a suit against it',
-  },
+  })),
   {
     type: 'admin_act_known',
     basis: '知识产权局处理决定，认定侵犯专利权',

@@ -22,7 +22,7 @@ import {
   UNIT_LABEL,
 } from './deadlineTypes'
 import { hasVerifiedCalendar, isRestDay, mayBeRestDay, solarHolidayLabel } from './holidays'
-import { ownRule, readPeriod, readSetPeriod, setPeriod } from './ownPeriods'
+import { ownRule, readPeriod, readSetPeriod, readSpan, setPeriod } from './ownPeriods'
 
 const DAY_MS = 86_400_000
 const MAX_ROLL_OVER_DAYS = 30
@@ -213,19 +213,35 @@ function computeOne(rule: DeadlineRule, anchor: DeadlineAnchor): ComputedDeadlin
   }
 }
 
-/** The end that the ruling itself names, as its basis tells: 至2027年12月16日止, or 一年，自2026年12月17日起. Of several the
- *  first. What is to be done until some day, such as 补交担保, tells no end. */
+/** The end that the ruling itself names, as its basis tells: 至2027年12月16日止, 一年，自2026年12月17日起, or 冻结期限六个月. Of
+ *  several the first. What is to be done until some day, such as 补交担保, tells no end. */
 function findNamedEnd(rule: DeadlineRule, { basis = '', date }: DeadlineAnchor): string | undefined {
   const text = basis
     .split(/[，。；\n]/)
     .filter((clause) => /冻结|查封|扣押/.test(clause) || !/复议|起诉|仲裁|举证|开庭|担保|缴|利息/.test(clause))
     .join('；')
-  const starts = findFacts(text, ['date']).filter(({ end }) =>
-    /^\s*(?:起(?!诉|\s*[至到])|(?:已|实际)?冻结)/.test(text.slice(end)),
+  const starts = findFacts(text, ['date', 'day'])
+    .filter(({ end }) => /^\s*(?:起(?!诉|\s*[至到])|(?:已|实际)?冻结)/.test(text.slice(end)))
+    .flatMap(({ value }) => (isValidIsoDate(value) ? value : findShortlyBefore(value, date)))
+  const spans = findFacts(text, ['date', 'span']).filter(
+    ({ kind, start, end }) =>
+      kind === 'span' &&
+      /(?:冻结|查封|扣押|期限?)[为是：\s]*$/.test(text.slice(0, start)) &&
+      !/^[之以]?[内后前]/.test(text.slice(end)),
   )
-  return [...listNamedEnds(text), ...starts.map(({ value }) => applyPeriod(value, rule))]
+  return [
+    ...listNamedEnds(text),
+    ...starts.map((day) => applyPeriod(day, rule)),
+    ...spans.flatMap(({ value }) => [date, ...starts].map((day) => applyPeriod(day, { ...rule, ...readSpan(value) }))),
+  ]
     .filter((day) => day > date)
     .sort()[0]
+}
+
+/** 12月8日已冻结, without its year, is a day of the months before the service. One that came after it tells no earlier end. */
+function findShortlyBefore(day: string, date: string): string[] {
+  const last = nextDay(day, addMonths(date, -12))
+  return isValidIsoDate(last) && last > addMonths(date, -6) ? [last] : []
 }
 
 /** The parties may have agreed on it, and then no holiday moves it. Where a law or a court is behind it, `restDayNote` tells. */

@@ -658,7 +658,7 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
     anchor: 'admin_act_known',
     rules: ['admin-litigation', 'admin-reconsideration'],
     name: '交通事故认定书',
-    sign: /^(?!.*决定).*事故(?:责任)?认定/s,
+    sign: /^(?!.*决定).*(?:事故(?:责任)?|责任|交警[^，。；]{0,6})认定/s,
     period: {
       label: '交通事故认定复核申请期限',
       anchorLabel: '交通事故认定书送达之日',

@@ -41,10 +41,17 @@ export function readSetPeriod({ type, basis = '' }: Pick<DeadlineAnchor, 'type' 
   const span = findFacts(basis, ['date', 'day', 'span']).find(
     ({ kind, start, end }) =>
       kind === 'span' &&
-      (/举证[期时][限间]?[确指]?定?[为是：]?(?:[^，。；]{0,15}(?:起|(?<!最|届满)后))?$/.test(basis.slice(0, start)) ||
+      (/举证[期时][限间]?(?:[^，。；日天止]{0,12}(?=[为是：]))?[确指]?定?[为是：]?(?:[^，。；]{0,15}(?:起|(?<!最|届满)后))?$/.test(
+        basis.slice(0, start),
+      ) ||
         (!/前\s*$/.test(basis.slice(0, start)) && TIME_TO_PROVE.test(basis.slice(end)))),
   )
-  const [, amount, written] = /^(\d{1,3})(.+)$/.exec(span?.value ?? '') ?? []
+  return readSpan(span?.value)
+}
+
+/** 6个月, as `findFacts` gives it. */
+export function readSpan(span = ''): Period | undefined {
+  const [, amount, written] = /^(\d{1,3})(.+)$/.exec(span) ?? []
   const [unit] = Object.entries(UNIT_LABEL).find(([, label]) => label === written) ?? []
   return unit ? { amount: Number(amount), unit: unit as PeriodUnit } : undefined
 }
