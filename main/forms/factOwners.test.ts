@@ -24,6 +24,7 @@ test.each<[why: string, notes: string, owners: (string | undefined)[]]>([
     ['张三'],
   ],
   ['a list of people', `张三，身份证号${ID}，电话${FIRST}\n李四，电话${SECOND}`, ['张三', '张三', '李四']],
+  ['the names stand behind their numbers', `${FIRST}张三，${SECOND}李四`, [undefined, undefined]],
   ['of somebody else', `项目经理刘建军，电话${FIRST}`, [undefined]],
   ['of nobody', `回电${FIRST}`, [undefined]],
 ])('%s', (_why, text, owners) => {

@@ -97,7 +97,10 @@ function groupIntoLists(tokens: Token[]): List[] {
     }
     for (const list of columns) list.isOpen = false
     const known = lists.length
-    for (const [index, token] of line.entries()) takeToken(lists, token, line[index + 1])
+    // 138… 张三，139… 李四
+    const firstName = line.findIndex(({ kind }) => kind === 'person')
+    const isBehindNumbers = line.slice(0, Math.max(firstName, 1)).some(isBareNumber)
+    for (const [index, token] of line.entries()) takeToken(lists, token, { next: line[index + 1], isBehindNumbers })
     const begun = lists.slice(known)
     columns = begun.length > 1 && begun.every(({ items, isOpen }) => isOpen && items.length === 0) ? begun : []
   }
@@ -113,8 +116,12 @@ function splitLines(tokens: Token[]): Token[][] {
   return lines
 }
 
-/** `next` stands in the same line. */
-function takeToken(lists: List[], token: Token, next?: Token): void {
+/** `next` stands in the same line, and `isBehindNumbers` tells that names stand behind their numbers there. */
+function takeToken(
+  lists: List[],
+  token: Token,
+  { next, isBehindNumbers }: { next?: Token; isBehindNumbers: boolean },
+): void {
   // A licence begins with the code of the company that it names below.
   if (lists.length === 0 && token.kind === 'particular' && token.fact === 'uscc' && token.isLabelled) {
     lists.push({ name: '', roles: [], offset: token.start, items: [], isOpen: true })
@@ -133,10 +140,13 @@ function takeToken(lists: List[], token: Token, next?: Token): void {
     list.isOpen = more !== null
   } else if (token.kind === 'particular') {
     // 138… 张三: a number before its owner, or before somebody of whom no rule knows.
-    const isBare = !token.isLabelled && (token.fact === 'phone' || token.fact === 'idCard')
-    if (isBare && (token.isLineStart || next?.kind === 'other')) list.isOpen = false
+    if (isBareNumber(token) && (isBehindNumbers || next?.kind === 'other')) list.isOpen = false
     else list.items.push(token)
   }
+}
+
+function isBareNumber(token: Token): boolean {
+  return token.kind === 'particular' && !token.isLabelled && (token.fact === 'phone' || token.fact === 'idCard')
 }
 
 /** Between 汉族 and 住上海市 stands what a man does and where, without a label, and sometimes 住 is missing too. Null where the
