@@ -22,18 +22,31 @@ export function listFolders(db: Database): Folder[] {
   return queryFolders(db, 'ORDER BY updated_at DESC, rowid DESC')
 }
 
+/** SQLite takes no condition of a thousand parts, and no case holds all words of a pasted judgment. */
+const MAX_WORDS = 500
+
 /** Whether a client or a matter is known here: the folders that hold all of the words, the most recently updated first. */
 export function findFolders(db: Database, query: string): FoundFolder[] {
-  const words = splitWords(cleanQuery(query)).map((word) => shortenCompany(word) || word)
-  if (!words.every(isSearchable)) return []
+  // 张三、李四 are two, and the dot in 阿依古丽·买买提 is written in several ways.
+  const spread = cleanQuery(query)
+    .replace(/[、，,；;·•‧・-]+/g, ' ')
+    .trim()
+  const words = splitWords(spread).map((word) => shortenCompany(word) || word)
+  if (words.length > MAX_WORDS || !words.every(isSearchable)) return []
   const texts = ['subjects', 'facts'].map(
     (table) => `(SELECT group_concat(value, char(10)) FROM folder_${table} WHERE folder_id = folders.id)`,
   )
-  const match = containsWords(['name', 'description', ...texts], words)
-  const folders = queryFolders(db, `WHERE ${match.sql} ORDER BY updated_at DESC, rowid DESC`, ...match.values)
-  return folders.map((folder) => {
-    const values = [...listFolderSubjects(db, folder.id), ...listFolderFacts(db, folder.id)].map(({ value }) => value)
-    return { ...folder, matches: values.filter((value) => words.some((word) => value.includes(word))) }
+  // The roster may say 宏发五金厂 for 昆山市宏发五金厂.
+  const hasShorter = 'EXISTS (SELECT 1 FROM folder_subjects WHERE folder_id = folders.id AND instr(?, value))'
+  const matches = words.map((word) => ({ word, ...containsWords(['name', 'description', ...texts], [word]) }))
+  const condition = matches.map(({ sql }) => `(${sql} OR ${hasShorter})`).join(' AND ')
+  const bound = matches.flatMap(({ word, values }) => [...values, word])
+  return queryFolders(db, `WHERE ${condition} ORDER BY updated_at DESC, rowid DESC`, ...bound).map((folder) => {
+    const names = listFolderSubjects(db, folder.id).map(({ value }) => value)
+    const values = [...names, ...listFolderFacts(db, folder.id).map(({ value }) => value)]
+    const isFound = (value: string) =>
+      words.some((word) => value.includes(word) || (names.includes(value) && word.includes(value)))
+    return { ...folder, matches: values.filter(isFound) }
   })
 }
 
