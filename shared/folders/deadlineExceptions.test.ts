@@ -278,6 +278,24 @@ const cases: Case[] = [
     due: ['2027-03-11 民事一审裁定上诉期'],
     why: 'the suit has ended, and that can be appealed',
   })),
+  ...['案外人异议被驳回，房屋继续查封', '裁定驳回案外人的异议，冻结不解除'].map((basis) => ({
+    type: 'ruling_served',
+    basis,
+    due: ['2027-03-16 执行异议之诉起诉期限'],
+    why: 'who objects to a seizure has to sue',
+  })),
+  {
+    type: 'ruling_served',
+    basis: '驳回管辖权异议的裁定，账户还冻结着',
+    due: ['2027-03-11 民事一审裁定上诉期'],
+    why: 'a ruling on the jurisdiction can be appealed',
+  },
+  {
+    type: 'complaint_served',
+    basis: '起诉状副本，客户说输了就上诉',
+    due: ['2027-03-16 答辩期限', '2027-03-16 管辖权异议期限'],
+    why: 'nobody has appealed yet',
+  },
   {
     type: 'judgment_served',
     basis: '二审民事判决书，改判',

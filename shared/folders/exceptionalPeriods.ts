@@ -61,8 +61,14 @@ const FINAL = new RegExp(
 
 /** Such a paper comes before a judgment: beside one it was only what the parties disputed. */
 const withoutJudgment = (paper: RegExp) => new RegExp(`^(?!.*判决).*(?:${paper.source})`, 's')
-/** Whatever else is in it, a ruling that ends the suit can be appealed. */
-const withoutAppeal = (ruling: RegExp) => new RegExp(`^(?!.*(?:不予受理|驳回起诉)).*(?:${ruling.source})`, 's')
+/** Whatever else is in it, a ruling that ends the suit or decides on the jurisdiction can be appealed. */
+const withoutAppeal = (ruling: RegExp) => new RegExp(`^(?!.*(?:不予受理|驳回起诉|管辖)).*(?:${ruling.source})`, 's')
+/** What decides on an objection names the seizure against which it was raised: 驳回案外人异议，房屋继续查封. */
+const withoutObjection = (ruling: RegExp) =>
+  new RegExp(
+    `^(?!.*(?:执异|(?<!保全)异议[^，。；]{0,8}(?:驳回|裁定|不成立)|驳回[^，。；]{0,12}(?<!保全)异议))${withoutAppeal(ruling).source}`,
+    's',
+  )
 
 const civilProcedure = (displayNumber: string, number: string, paragraph?: number): LawReference => ({
   lawTitle: '中华人民共和国民事诉讼法',
@@ -154,7 +160,7 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
     anchor: 'complaint_served',
     rules: ['civil-answer', 'jurisdiction-objection'],
     name: '上诉状副本',
-    sign: /上诉/,
+    sign: /^(?!.*起诉状).*上诉/s,
     period: {
       label: '二审答辩期限',
       anchorLabel: '收到上诉状副本之日',
@@ -397,7 +403,7 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
     anchor: 'ruling_served',
     rules: ['civil-appeal-ruling'],
     name: '诉前保全裁定',
-    sign: withoutAppeal(/诉前/),
+    sign: withoutObjection(/诉前/),
     also: ['preservation-reconsideration', 'freeze-renewal'],
     period: {
       label: '诉前保全后起诉、申请仲裁期限',
@@ -431,7 +437,7 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
     anchor: 'ruling_served',
     rules: ['civil-appeal-ruling'],
     name: '保全裁定',
-    sign: withoutAppeal(/保全|先予执行|冻结|查封|扣押|财保/),
+    sign: withoutObjection(/保全|先予执行|冻结|查封|扣押|财保/),
     also: ['freeze-renewal'],
     period: {
       label: '保全、先予执行裁定复议期限',
