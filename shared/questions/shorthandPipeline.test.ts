@@ -173,10 +173,11 @@ test.each([
   ['本院指定举证期限七日，自2026年3月6日起算。', '7-day'],
   ['2026年3月6日收到举证通知书，举证期限为自收到通知书次日起30天。', '30-day'],
   ['2026年3月6日，法官给双方一个月的举证期限。', '1-month'],
+  ['2026年3月6日收到举证通知书和传票。被告是外地的。举证期限7天。', '7-day'],
   ['2026年3月6日通知举证，举证期限届满前7日可以申请调查取证。', undefined],
   ['2026年3月6日确定举证期限至2026年3月20日，延长申请须在5日内提出。', undefined],
 ])('the court’s own period to bring evidence goes before the least of the law: %s', (text, kind) => {
-  const anchors = [{ type: 'evidence_period_start', date: '2026-03-06', quote: text }]
+  const anchors = [{ type: 'evidence_period_start', date: '2026-03-06', quote: text.split('。')[0] ?? '' }]
   const {
     anchors: [anchor],
   } = buildShorthandDraft({ template: 'hearing', text, extraction: { narrative: {}, anchors } })
@@ -192,4 +193,15 @@ test('a number that was typed wrong is told, not dropped', () => {
   })
   expect(ruleFacts).toMatchObject([{ field: '联系电话' }])
   expect(rejected).toMatchObject([{ what: '身份证号：11010519491231002Y' }])
+})
+
+test('how long a freeze lasts may stand below its ruling', () => {
+  const [served, told] = ['2026年3月6日收到保全裁定', '冻结期限六个月']
+  const anchors = [{ type: 'ruling_served', date: '2026-03-06', quote: served }]
+  const draft = buildShorthandDraft({
+    template: 'intake',
+    text: `${served}\n借款2026年5月1日到期\n${told}`,
+    extraction: { narrative: {}, anchors },
+  })
+  expect(draft.anchors[0]?.basis).toBe(`${served}；${told}`)
 })

@@ -10,6 +10,7 @@ import { extractByRules, normalizeChineseDate } from '../documents/extraction'
 import { isDeterministicField } from '../documents/extractionFields'
 import { findFacts } from '../documents/facts'
 import { findMistypedNumbers } from '../documents/mistypedNumbers'
+import { computeDeadlines } from '../folders/deadlines'
 import { ANCHOR_LABELS, type AnchorType } from '../folders/deadlineTypes'
 import { doubtKeyDate } from '../folders/keyDates'
 import { readSetPeriod, writePeriod } from '../folders/ownPeriods'
@@ -176,9 +177,30 @@ function checkAnchor(
   if (reason) return { what: `${label} ${date}`, anchorType: type, date, reason }
   // As the notes have it: the quote may have another form of a name.
   const proof = passages.find((passage) => datesInText(passage).has(date)) ?? passages[0]
-  const basis = proof ? clipExcerpt(proof.replace(/\s+/g, ' '), MAX_BASIS_CHARS) : '速记记录'
+  const told = proof ? clipExcerpt(proof.replace(/\s+/g, ' '), MAX_BASIS_CHARS) : '速记记录'
+  const basis = addSetPeriod({ type, date, basis: told }, notes)
   const period = readSetPeriod({ type, basis })
   return { anchorType: type, date, basis, title: label, ...(period && { kind: writePeriod(period) }) }
+}
+
+/** 收到举证通知书。举证期限七日。 Of its period a paper may tell in another sentence: where that moves the last day, it belongs
+ *  to the basis. */
+function addSetPeriod(anchor: { type: AnchorType; date: string; basis: string }, { sentences }: Notes): string {
+  const dueDays = (basis: string) =>
+    new Map(computeDeadlines([{ ...anchor, basis }]).map(({ rule, due }) => [rule, due]))
+  const known = dueDays(anchor.basis)
+  const join = (sentence: string) => `${anchor.basis.replace(/[。；\s]*$/, '')}；${sentence.trim()}`
+  // A loan that ends some day tells nothing of a freeze.
+  const more = sentences.find((sentence) => {
+    if (!/举证|证据|冻结|查封|扣押/.test(sentence)) return false
+    const told = [...dueDays(join(sentence))]
+    return (
+      told.length === known.size &&
+      told.every(([rule]) => known.has(rule)) &&
+      told.some(([rule, due]) => known.get(rule) !== due)
+    )
+  })
+  return more ? join(more) : anchor.basis
 }
 
 function isAnchorType(type: string): type is AnchorType {
@@ -228,6 +250,8 @@ type Notes = {
   stamps: readonly ChatStamp[]
   /** Without the time stamps of a chat: they tell when something was written, not when it happened. */
   spoken: string
+  /** Of `spoken`. */
+  sentences: readonly string[]
   /** The sentences in which the quote stands, at each of its places. */
   findPassages: (quote: string) => string[]
 }
@@ -244,6 +268,7 @@ function readNotes(text: string, names: string[][]): Notes {
   return {
     stamps: findChatStamps(text),
     spoken,
+    sentences: spokenSentences,
     findPassages(quote) {
       const wanted = loosen(quote, names)
       const passages: string[] = []
