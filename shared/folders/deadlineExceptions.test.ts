@@ -268,10 +268,26 @@ const cases: Case[] = [
     '判决书送达，之前的调解书客户没签',
     '民事判决书，小额诉讼程序转普通程序',
     '民事判决书，法院说不适用小额诉讼程序',
-    '判决书2027年3月1日收到，律师说二审改判希望不大',
-    '拿到判决了，怕上诉后二审维持原判',
     '一审民事判决书，不服劳动仲裁裁决起诉的案子',
   ].map((basis) => ({ type: 'judgment_served', basis, due: civil, why: 'it speaks of another paper or a plan' })),
+  ...[
+    '判决书2027年3月1日收到，律师说二审改判希望不大',
+    '拿到判决了，怕上诉后二审维持原判',
+    '收到判决书，驳回上诉，维持原判',
+  ].map((basis) => ({
+    type: 'judgment_served',
+    basis,
+    due: [...civil, '2027-09-01 申请再审期限'],
+    why: 'it tells what the second instance has done, or may do',
+  })),
+  ...[{ basis: '收到刑事判决书，怕二审维持原判' }, { basis: '收到判决书，怕二审维持原判', matter: '李某诈骗案' }].map(
+    (told) => ({
+      type: 'judgment_served',
+      ...told,
+      due: ['2027-03-11 刑事一审判决上诉期'],
+      why: 'what is sure goes first',
+    }),
+  ),
   ...['驳回起诉裁定，准备二审', '驳回起诉的裁定，同时解除财产保全', '裁定不予受理；案外人另行起诉'].map((basis) => ({
     type: 'ruling_served',
     basis,

@@ -48,12 +48,18 @@ export function findException(keyDate: Omit<DeadlineAnchor, 'date'>): {
   const { type, kind, basis = '', matter = '' } = keyDate
   const exceptions = exceptionsOf(type)
   if (kind) return { exception: exceptions.find(({ id }) => id === kind), isSure: true }
-  const told = exceptions.find(({ sign }) => sign?.test(basis))
-  if (told) return { exception: told, isSure: !told.unless?.test(basis + matter) }
+  const signs = exceptions.filter(({ sign }) => sign?.test(basis))
+  const isSure = ({ unless }: DeadlineException) => !unless?.test(basis + matter)
+  const told = signs.find((exception) => isSure(exception) && !exception.isBeside)
+  if (told) return { exception: told, isSure: true }
   const likely = exceptions.find(
     ({ sign, isToldByCase, unless }) => isToldByCase && sign?.test(matter) && !unless?.test(basis),
   )
-  return { exception: likely, isSure: likely?.unless !== undefined && !likely.unless.test(matter) }
+  const isLikelySure = likely?.unless !== undefined && !likely.unless.test(matter)
+  // In a criminal case 判决书收到，怕二审维持 tells of a criminal judgment, and only perhaps of a final one.
+  const [possible] = signs
+  if (possible && !isLikelySure) return { exception: possible, isSure: isSure(possible) }
+  return { exception: likely, isSure: isLikelySure }
 }
 
 /** Whether a key date of the same kind and day is another event: 责令限期拆除 and 复议决定 each start a period of their own, though

@@ -51,12 +51,14 @@ const CRIMINAL = new RegExp(`${CRIMINAL_PROCEDURE.source}|${OFFENCE.source}`, 's
 const SMALL_CLAIM = /(?<![不非未没][^，。；]{0,6})小额(?:诉讼|程序)(?!.*转.{0,3}(?:普通|简易))/
 /** Not the judgment that the second instance upholds or quashes: 驳回上诉，维持一审判决. */
 const FIRST_INSTANCE = /(?<!(?:维持|撤销|变更|改变)[^，。；]{0,20})(?:一审|初字|[民刑行]初)/
-const SECOND_INSTANCE =
-  /二审(?:法院|民事|刑事|行政|已|当庭|生效|的){0,2}(?:宣?判|裁|维持|驳回|改判|撤|发回|文书|结果|[胜败]诉)|终审|驳回上诉|维持原判/
-/** What the second instance has decided. The paper that was served is told first: what is said behind it may be a plan or a
- *  fear, as in 判决书收到，二审改判希望不大, and then there still is an appeal. */
-const FINAL = new RegExp(
-  `[民刑行]辖?终|[（(]二审[）)]|^[\\d年月日号\\s./-]*(?:(?!判决|裁定)[^，。；\\s])*(?:${SECOND_INSTANCE.source})`,
+/** What the second instance has decided. */
+const FINAL =
+  /二审(?:法院|民事|刑事|行政|已|当庭|生效|的){0,2}(?:宣?判|裁|维持|驳回|改判|撤|发回|文书|结果|[胜败]诉)|[（(]二审[）)]|终审|[民刑行]辖?终|驳回上诉|维持原判/
+/** The paper that was served is told first. What is said behind it may be a plan or a fear, as in 判决书收到，二审改判希望不大, and
+ *  then there still is an appeal. */
+const NOT_TOLD_FIRST = new RegExp(
+  `^(?!.*(?:[民刑行]辖?终|[（(]二审[）)])|[\\d年月日号\\s./-]*(?:(?!判决|裁定)[^，。；\\s])*(?:${FINAL.source}))`,
+  's',
 )
 
 /** Such a paper comes before a judgment: beside one it was only what the parties disputed. */
@@ -151,6 +153,7 @@ const secondInstance = (anchor: AnchorType, rule: string, kind: string, also: st
     `^(?!.*(?:${FIRST_INSTANCE.source}|${kind === '判决' ? '重审' : '执异|执行.{0,4}异议|案外人'})).*(?:${FINAL.source})`,
     's',
   ),
+  unless: NOT_TOLD_FIRST,
   period: { none: '不能上诉', law: '民事诉讼法第一百八十二条' },
 })
 
