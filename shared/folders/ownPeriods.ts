@@ -41,7 +41,7 @@ export function readSetPeriod({ type, basis = '' }: Pick<DeadlineAnchor, 'type' 
   const span = findFacts(basis, ['date', 'day', 'span']).find(
     ({ kind, start, end }) =>
       kind === 'span' &&
-      (/举证[期时][限间]?(?:[^，。；日天止]{0,12}(?=[为是：]))?[确指]?定?[为是：]?(?:[^，。；]{0,15}(?:起|(?<!最|届满)后))?$/.test(
+      (/举证[期时][限间]?(?:[^，。；日天止内申]{0,12}(?=[为是：]))?[确指]?定?[为是：]?(?:[^，。；]{0,15}(?:起|(?<!最|届满)后))?$/.test(
         basis.slice(0, start),
       ) ||
         (!/前\s*$/.test(basis.slice(0, start)) && TIME_TO_PROVE.test(basis.slice(end)))),
