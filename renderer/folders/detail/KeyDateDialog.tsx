@@ -75,8 +75,8 @@ export function KeyDateDialog({ folderId, event, start, matter, onClose, onSubmi
   const isLastDay = isOwn && !readPeriod(kind)?.amount
   const advice = DATE_ADVICE[anchorType as AnchorType]
   const keyDate = { type: anchorType, kind, basis, matter }
-  const { exception } = findException(keyDate)
-  // The general rule would be taken in silence where a shorter period holds.
+  const exception = findSureException(keyDate)
+  // The general rule would be taken in silence where a shorter period holds, or both where it only may.
   const isUndecided = !event && kind === '' && !exception && exceptionsOf(anchorType).length > 0
   const isComplete = !isUndecided && (!isOwn || event !== undefined || title.trim() !== '')
   const [submit, isBusy] = useAction(async () => {
@@ -199,11 +199,17 @@ type KindChoiceProps = {
   onChoose: (kind: string) => void
 }
 
+function findSureException(keyDate: KindChoiceProps['keyDate']): DeadlineException | undefined {
+  const { exception, isSure } = findException(keyDate)
+  return isSure ? exception : undefined
+}
+
 /** Until the lawyer chooses, the basis and the case tell. */
 function KindChoice({ keyDate, isUndecided, onChoose }: KindChoiceProps) {
   const exceptions = exceptionsOf(keyDate.type)
   if (exceptions.length === 0) return null
-  const { exception: chosen } = findException(keyDate)
+  const chosen = findSureException(keyDate)
+  const isGeneral = !isUndecided && !findException(keyDate).exception
   const general = DEADLINE_RULES.filter(({ anchor }) => anchor === keyDate.type)
   const periods = [...new Set(general.map(({ amount, unit }) => `${amount} ${UNIT_LABEL[unit]}`))].join('、')
   return (
@@ -212,7 +218,7 @@ function KindChoice({ keyDate, isUndecided, onChoose }: KindChoiceProps) {
       <Chips label="属于哪种情形">
         <Chip
           label={`${GENERAL_NAMES[keyDate.type] ?? '一般'} ${periods}`}
-          isPressed={!chosen && !isUndecided && !readPeriod(keyDate.kind)}
+          isPressed={isGeneral && !readPeriod(keyDate.kind)}
           onToggle={() => onChoose(GENERAL_KIND)}
         />
         {exceptions.map((exception) => (

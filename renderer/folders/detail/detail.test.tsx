@@ -109,6 +109,17 @@ test('a period that the court has set belongs to no procedure that the lawyer ha
   expect(listPressed()).toEqual([])
 })
 
+test('words that may mean another period choose none for the lawyer', () => {
+  stubBridge({})
+  const start = { anchorType: 'judgment_served', basis: '收到判决书，怕二审维持原判' }
+  render(<KeyDateDialog folderId="f" start={start} matter="" onClose={() => {}} onSubmit={async () => {}} />)
+  expect(screen.queryAllByRole('button', { pressed: true })).toEqual([])
+  const isReady = () => screen.getByRole('button', { name: '算出期限' }).ariaDisabled !== 'true'
+  expect(isReady()).toBe(false)
+  fireEvent.click(screen.getByRole('button', { name: /^民事一审判决/ }))
+  expect(isReady()).toBe(true)
+})
+
 test('all new files are dismissed, also those that the case has not told yet', async () => {
   const left = Array.from({ length: 45 }, (_, index) => ({ id: `${index}` }) as FolderFile)
   stubBridge({
