@@ -148,6 +148,18 @@ test('several parties typed at once are several', () => {
   ])
 })
 
+test.each([
+  ['周敏 吴涛', ['周敏', '吴涛']],
+  ['周敏,吴涛和郑海燕', ['周敏', '吴涛', '郑海燕']],
+  ['周 敏', ['周敏']],
+  ['欧阳 娜娜', ['欧阳娜娜']],
+  ['王和平', ['王和平']],
+  ['Hansel, Inc.', ['Hansel, Inc.']],
+])('%s on the roster', (value, names) => {
+  const { id } = createFolder(db, { name: '案件' })
+  expect(addFolderSubject(db, id, { value }).map((subject) => subject.value)).toEqual(names)
+})
+
 test('a party keeps its place on the roster, by which companies are lettered', () => {
   const { id } = createFolder(db, { name: '案件' })
   addFolderSubject(db, id, { value: '鼎川公司' })

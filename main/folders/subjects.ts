@@ -10,9 +10,11 @@ import { ftsPhrase } from '../base/sql'
 import { IS_OFFICIAL_LAW } from '../library/lawRows'
 import { findTitleParties } from '../privacy/caseTitles'
 import { cleanName, withoutOthers } from '../privacy/cleanName'
+import { surnameOf } from '../privacy/givenNames'
 import type { MaskTerm } from '../privacy/maskTerms'
 import { isCompanyName } from '../privacy/nameForms'
 import { discoverMaskTerms } from '../privacy/partyDiscovery'
+import { SURNAMES } from '../privacy/partyWords'
 import { changeFolder, getFolder } from './folderRows'
 import { keepRemainingNames } from './knownNames'
 
@@ -32,7 +34,7 @@ export function listFolderSubjects(db: Database, folderId: string): FolderSubjec
 export function addFolderSubject(db: Database, folderId: string, input: FolderSubjectInput): FolderSubject[] {
   getFolder(db, folderId)
   const isKnown = listFolderSubjects(db, folderId).some(({ value }) => value === input.value)
-  const values = (isKnown ? [input.value] : readMaskTerms(input.value)).map(cleanName)
+  const values = (isKnown ? [input.value] : readMaskTerms(input.value).flatMap(splitPersons)).map(cleanName)
   if (values.some((value) => value.length < 2)) throw new Error('主体名称至少两个字')
   if (values.some((value) => value.length > 40)) throw new Error('主体名称过长，请只填名称本身')
   changeFolder(db, folderId, () => {
@@ -46,6 +48,17 @@ export function addFolderSubject(db: Database, folderId: string, input: FolderSu
     }
   })
   return listFolderSubjects(db, folderId)
+}
+
+/** 张三 李四, 张三,李四 and 李四和王五 are two. 张 三, 欧阳 娜娜, 王和平 and Hansel, Inc. are one. */
+function splitPersons(value: string): string[] {
+  const names = value.split(/[\s,/和与及]+/)
+  return names.every(isFullName) ? names : [value]
+}
+
+function isFullName(name: string): boolean {
+  const surname = surnameOf(name)
+  return SURNAMES.has(surname.charAt(0)) && name.length > surname.length && /^[一-龥]{2,4}$/.test(name)
 }
 
 export function removeFolderSubject(db: Database, folderId: string, value: string): FolderSubject[] {
