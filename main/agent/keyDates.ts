@@ -17,7 +17,7 @@ import {
 } from '../../shared/folders/deadlineTypes'
 import { dueLabel } from '../../shared/folders/dueState'
 import type { FolderEvent } from '../../shared/folders/folders'
-import { doubtKeyDate } from '../../shared/folders/keyDates'
+import { doubtKeyDate, tellOtherDays } from '../../shared/folders/keyDates'
 import { saysMore } from '../folders/events'
 import { type PreparedCall, type ToolContext, ToolFault, type ToolResult, tellMiscall } from './agentTool'
 import type { RunTexts } from './runTexts'
@@ -116,24 +116,18 @@ export function prepareKeyDates<Args>(
   const known = keyDates
     .filter((keyDate) => findStored(folder, keyDate))
     .map((keyDate) => `${tellStored(keyDate)}${news.includes(keyDate) ? '只补记说明' : '不会重复添加'}。`)
-  const caution = [...known, ...doubts, tellOtherDays(deps, folder, keyDates)].filter(Boolean).join('\n')
+  const caution = [...known, ...doubts, tellOtherKeyDates(deps, folder, keyDates)].filter(Boolean).join('\n')
   return { args, caution: caution || undefined, isDoubtful: doubts.length > 0 }
 }
 
-/** What was moved or corrected stays in the case on its old day too, with its deadlines: no tool deletes it. */
-export function tellOtherDays(
+/** Of the case as it was before. */
+export function tellOtherKeyDates(
   deps: Pick<AgentToolDeps, 'now'>,
   { events }: Pick<ReadFolder, 'events'>,
   keyDates: KeyDate[],
 ): string {
-  const others = events.filter(({ anchorType, date }) => {
-    const days = keyDates.flatMap((keyDate) => (keyDate.type === anchorType ? keyDate.date : []))
-    const isOver = anchorType === 'hearing' && date < readToday(deps)
-    return days.length > 0 && !days.includes(date) && !isOver
-  })
-  if (others.length === 0) return ''
-  const listed = others.map(({ anchorType, date }) => `「${anchorLabel(anchorType)}」${date}`)
-  return `本案另有${listed.join('、')}，没有改动。如果是改期或更正，请到「期限与日程」里删掉旧的。`
+  const given = keyDates.map(({ type, date }) => ({ anchorType: type, date }))
+  return tellOtherDays(events, given, readToday(deps))
 }
 
 /** The card names the deadlines too, since they are stored with the key dates. */

@@ -4,6 +4,7 @@ import type { ReactNode } from 'react'
 import { ANCHOR_LABELS } from '../../shared/folders/deadlineTypes'
 import { warnOfOverdue } from '../../shared/folders/dueState'
 import type { FolderDetail, FolderEvent } from '../../shared/folders/folders'
+import { tellOtherDays } from '../../shared/folders/keyDates'
 import type { ShorthandDraft, ShorthandRejection } from '../../shared/questions/shorthandPipeline'
 import { SHORTHAND_TEMPLATES, type ShorthandTemplateKey } from '../../shared/questions/shorthandPrompts'
 import { Hint, toneClass } from '../ui/arrangement'
@@ -186,12 +187,15 @@ function tellStored(
   const knownEvents = new Set(before.events.map(({ id }) => id))
   const started = after.events.filter(({ id, kind }) => kind === 'deadline' && !knownEvents.has(id))
   const warning = warnOfOverdue(started)
-  const message = warning ? `${stored}。${warning}` : stored
+  const keyDates = after.events.filter(({ id, kind }) => kind === 'anchor' && !knownEvents.has(id))
+  const others = tellOtherDays(before.events, keyDates, today()).replace(/。$/, '')
+  const message = [stored, warning, others].filter(Boolean).join('。')
   if (missing.length > 0) {
     const action = { label: '加关键日期', onAction: () => onAddKeyDates(missing) }
     const names = new Set(missing.map(({ anchorType }) => anchorType && ANCHOR_LABELS[anchorType]))
     toast(`${message}。${[...names].join('、')}的日期没有收进来，请手工填`, { action, duration: LONG_TOAST_MS })
   } else if (warning) toast(message, { tone: 'danger' })
+  else if (others) toast(message, { duration: LONG_TOAST_MS })
   else toast(started.length > 0 ? `${stored}，期限已按法条算好` : stored, { tone: 'success' })
 }
 

@@ -2,6 +2,7 @@
 // 12 28 becomes next December, and a period would slip by a year in silence.
 
 import { ANCHOR_LABELS, type AnchorType, OWN_PERIOD } from './deadlineTypes'
+import type { AnchorInput, FolderEvent } from './folders'
 
 /** Whatever else a key date tells has happened: it was served, known or ordered. */
 const MAY_LIE_AHEAD: ReadonlySet<string> = new Set<AnchorType | typeof OWN_PERIOD>([
@@ -24,4 +25,21 @@ export const DATE_ADVICE: Partial<Record<AnchorType, string>> = {
 export function doubtKeyDate(anchorType: string, date: string, today: string): string | undefined {
   if (MAY_LIE_AHEAD.has(anchorType) || date <= today) return undefined
   return `${date} 还没有到，「${ANCHOR_LABELS[anchorType as AnchorType]}」只能是已经发生的事。请核对年份。`
+}
+
+/** What was moved or corrected stays in the case on its old day too, with its deadlines, until the lawyer deletes it. Empty
+ *  where the case has no other day for any of the key dates. */
+export function tellOtherDays(
+  events: readonly Pick<FolderEvent, 'anchorType' | 'date'>[],
+  keyDates: readonly Pick<AnchorInput, 'anchorType' | 'date'>[],
+  today: string,
+): string {
+  const others = events.filter(({ anchorType, date }) => {
+    const days = keyDates.flatMap((keyDate) => (keyDate.anchorType === anchorType ? keyDate.date : []))
+    const isOver = anchorType === 'hearing' && date < today
+    return days.length > 0 && !days.includes(date) && !isOver
+  })
+  if (others.length === 0) return ''
+  const listed = others.map(({ anchorType, date }) => `「${ANCHOR_LABELS[anchorType as AnchorType]}」${date}`)
+  return `本案另有${listed.join('、')}，没有改动。如果是改期或更正，请到「期限与日程」里删掉旧的。`
 }
