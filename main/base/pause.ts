@@ -17,7 +17,10 @@ export function pause(ms: number, signal?: AbortSignal): Promise<void> {
   })
 }
 
-/** Lets the windows' requests in between two steps of a long work. */
+let lastTurn = Promise.resolve()
+
+/** Lets the windows' requests in between two steps of a long work. Of several works each gets a turn of its own. */
 export function nextTurn(): Promise<void> {
-  return new Promise((resolve) => setImmediate(resolve))
+  lastTurn = lastTurn.then(() => new Promise((resolve) => setImmediate(resolve)))
+  return lastTurn
 }

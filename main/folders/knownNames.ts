@@ -18,7 +18,8 @@ export function numberPersons(db: Database, names: readonly string[]): Map<strin
     enter.run({ name })
     return find.get(name) ?? 0
   }
-  return new Map(names.map((name) => [name, numberOf(name)]))
+  // Each write by itself would wait for the disk, and the first request may bring hundreds.
+  return db.transaction(() => new Map(names.map((name) => [name, numberOf(name)])))()
 }
 
 /** The names of deleted cases and parties that some text still holds. */

@@ -123,6 +123,19 @@ test("an exported folder letters its companies by its own roster, a newer folder
   ])
 })
 
+test('what is replaced follows each change, and is made out only once in between', () => {
+  const values = () => readMaskRules().force.map(({ value }) => value)
+  const folderId = addFolder('鼎川案', ['王海涛'])
+  expect(values()).toEqual(['王海涛'])
+  expect(readMaskRules()).toBe(readMaskRules())
+  addFolderSubject(db, folderId, { value: '林晓雯' })
+  expect(values()).toEqual(['王海涛', '林晓雯'])
+  setPreferences({ maskForceTerms: ['北极星计划'] })
+  expect(values()).toEqual(['王海涛', '林晓雯', '北极星计划'])
+  db = useTestDatabase()
+  expect(values()).toEqual(['北极星计划'])
+})
+
 test('nothing leaves while the parties can not be read', () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   db.exec('DROP TABLE folder_subjects')

@@ -40,14 +40,30 @@ export function buildMaskRules(db: Database, preferredFolderId?: string): MaskRu
   }
 }
 
+type KnownRules = { db: Database; state: string; rules: MaskRules }
+let latest: KnownRules | null = null
+
 /** For the transport, which asks before each pass. Without the rosters nothing leaves: clients would go by their names. */
 export function readMaskRules(): MaskRules {
   try {
-    return buildMaskRules(getDatabase())
+    const db = getDatabase()
+    // With hundreds of cases they take long, and a review asks for them with each finding.
+    if (latest?.db !== db || latest.state !== describeState(db)) {
+      const rules = buildMaskRules(db)
+      // Afterwards: to build them may number new persons.
+      latest = { db, state: describeState(db), rules }
+    }
+    return latest.rules
   } catch (error) {
     logMainError('mask rules', error)
     throw new EgressCanceledError('案件夹里的当事人名单没有读出来，本次材料未发送。请重新启动程序后再试')
   }
+}
+
+/** Another one after each write, which all go through this connection, and after each change of the user's own words. */
+function describeState(db: Database): string {
+  const changeCount = db.prepare<[], number>('SELECT total_changes()').pluck().get()
+  return JSON.stringify([changeCount, maskForceTerms(), maskRedactTerms()])
 }
 
 /** Keeps what the last request still contained, without words that statutes use. Its memory of them lasts for the run. */

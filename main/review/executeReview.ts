@@ -56,7 +56,9 @@ export async function executeContractReview(options: ReviewOptions): Promise<Rev
   const parties = [...(config.parties ?? []), config.stanceParty].flatMap((party) => splitPartyName(party?.name ?? ''))
   const maskTerms = maskTermsForNames([...parties, ...clauses.flatMap(({ text }) => findLabelledNames(text))])
   const contractText = clauses.map(({ text }) => text).join('\n')
+  await nextTurn()
   const partyForms = listPartyForms(maskTerms, contractText)
+  await nextTurn()
   const contract = new KnownTexts(contractText)
   const context = { ...options, rules, maskTerms, partyForms, contractText, contract, isAlone: sections.length === 1 }
   const results = await runWithConcurrency(sections, REVIEW_CONCURRENCY, async (section) => {

@@ -12,6 +12,7 @@ import { ENDLESS } from '../ai/isWholeAnswer'
 import type { KnownTexts } from '../ai/knownTexts'
 import { streamChat } from '../ai/transport'
 import { findUnfounded } from '../ai/unfounded'
+import { nextTurn } from '../base/pause'
 import type { MaskTerm } from '../privacy/maskTerms'
 import { checkCitations, type LawRefResolver } from './citations'
 import { isDuplicateOfRule } from './contractRules'
@@ -59,7 +60,10 @@ export async function reviewSection(section: ReviewSection, context: SectionCont
   const tell = (message: string) => onEvent({ kind: 'stage', message })
   tell(sectionNarration(section))
   const messages = buildMessages(section, context)
+  // Several sections begin at once, and may end so. Each takes long to prepare and to read.
+  await nextTurn()
   const { text, ...reply } = await readReply(section, context, messages)
+  await nextTurn()
 
   const raws = parseReviewResponse(text)
   if (!raws) {
