@@ -38,12 +38,13 @@ export async function encryptBackup(source: string, target: string, password: st
     cipher,
     fs.createWriteStream(target, { flags: 'r+', start: HEADER_LENGTH }),
   )
-  const file = fs.openSync(target, 'r+')
+  const file = await fs.promises.open(target, 'r+')
   try {
-    fs.writeSync(file, cipher.getAuthTag(), 0, TAG_LENGTH, header.length)
-    fs.fsyncSync(file)
+    await file.write(cipher.getAuthTag(), 0, TAG_LENGTH, header.length)
+    // All of the library may still be on its way to a slow USB stick.
+    await file.sync()
   } finally {
-    fs.closeSync(file)
+    await file.close()
   }
 }
 
