@@ -4,11 +4,10 @@
 import { randomUUID } from 'node:crypto'
 import type { Database } from 'better-sqlite3'
 import { type FolderDir, type FolderFile, type IndexedFolderFile, MAX_FOUND_FILES } from '../../shared/folders/folders'
-import { runJob } from '../base/runJob'
 import { containsPattern, ftsPhrase } from '../base/sql'
 import { changeFolder, getFolder } from './folderRows'
 import { isDirectoryThere, isOnOtherHost, lookAtDirectory } from './otherHosts'
-import { type FoundFiles, pathPrefix } from './walkDirectory'
+import { type FoundFiles, pathPrefix, walkDirectory } from './walkDirectory'
 
 export type WatchedDir = { folderId: string; path: string }
 /** How many files there are, and how many of them the folder didn't know. */
@@ -48,7 +47,7 @@ export async function bindFolderDir(
   getFolder(db, folderId)
   if (!(await lookAtDirectory(dirPath))?.isDirectory())
     throw new Error(`这个路径不是一个能打开的文件夹：${dirPath}。换一个目录再试。`)
-  const found = await runJob('walkDirectory', dirPath)
+  const found = await walkDirectory(dirPath)
   changeFolder(db, folderId, () => {
     // Replaced, not updated: among bindings of the same moment the new row must be the last.
     db.prepare('INSERT OR REPLACE INTO folder_dirs (folder_id, path, watch, created_at) VALUES (?, ?, ?, ?)').run(
@@ -81,9 +80,8 @@ export function unbindFolderDir(db: Database, folderId: string, dirPath: string)
   return listFolderDirs(db, folderId)
 }
 
-/** The directory is read beside the main process: a share at the end of a slow line would hold up all windows. */
 export async function indexFolderDir(db: Database, folderId: string, dirPath: string): Promise<DirIndexResult> {
-  const found = await runJob('walkDirectory', dirPath)
+  const found = await walkDirectory(dirPath)
   // It may have been unbound meanwhile.
   const isBound = listBoundPaths(db, folderId).includes(dirPath)
   return isBound ? indexFiles(db, folderId, dirPath, found) : { indexed: 0, added: 0 }

@@ -19,19 +19,19 @@ export function pathPrefix(directory: string): string {
 }
 
 /** The nearest files first. Hidden entries, links and the lock files of open Word documents are left out. Past the limit no
- *  further directory is entered. */
-export function walkDirectory(directory: string): FoundFiles {
+ *  further directory is entered. No window waits for it, and a thread of its own would cost more than most directories. */
+export async function walkDirectory(directory: string): Promise<FoundFiles> {
   const files: FoundFile[] = []
   const directories = [directory]
   const unreadFolders: string[] = []
   for (const parent of directories) {
-    const entries = files.length < MAX_FILES ? readEntries(parent) : null
+    const entries = files.length < MAX_FILES ? await readEntries(parent) : null
     if (!entries) unreadFolders.push(parent)
     for (const entry of entries ?? []) {
       if (IGNORED.test(entry.name)) continue
       const entryPath = pathPrefix(parent) + entry.name
       if (entry.isDirectory()) directories.push(entryPath)
-      else if (entry.isFile()) files.push(...describeFile(entryPath, entry.name))
+      else if (entry.isFile()) files.push(...(await describeFile(entryPath, entry.name)))
     }
   }
   return { files, unreadFolders }
@@ -53,18 +53,14 @@ export async function describeNames(directory: string): Promise<string> {
 }
 
 /** Null for a directory that can't be read: the rest of the case is still worth showing. */
-function readEntries(directory: string): Dirent[] | null {
-  try {
-    return fs.readdirSync(directory, { withFileTypes: true })
-  } catch {
-    return null
-  }
+function readEntries(directory: string): Promise<Dirent[] | null> {
+  return fs.promises.readdir(directory, { withFileTypes: true }).catch(() => null)
 }
 
 /** None for a file that has vanished meanwhile or can't be looked at. */
-function describeFile(filePath: string, name: string): FoundFile[] {
+async function describeFile(filePath: string, name: string): Promise<FoundFile[]> {
   try {
-    const { size, mtime } = fs.statSync(filePath)
+    const { size, mtime } = await fs.promises.stat(filePath)
     const ext = path.extname(name).slice(1).toLowerCase()
     return [{ path: filePath, name, ext, byteSize: size, modifiedAt: mtime.toISOString() }]
   } catch {

@@ -4,7 +4,6 @@
 import { backupJobs } from '../backup/backupJobs'
 import { drawPdfPage } from '../documents/pdfImages'
 import { readDocument } from '../documents/readDocument'
-import { walkDirectory } from '../folders/walkDirectory'
 import { readNotesFile } from '../notes/notesFile'
 import type { exportJobs } from './exportJobs'
 
@@ -13,7 +12,7 @@ export type JobContext = {
   tell: (progress: unknown) => void
 }
 
-const jobs = { readDocument, drawPdfPage, readNotesFile, walkDirectory, ...backupJobs }
+const jobs = { readDocument, drawPdfPage, readNotesFile, ...backupJobs }
 
 export type Jobs = typeof jobs & typeof exportJobs
 type Job = (input: unknown, context: JobContext) => unknown
