@@ -5,6 +5,7 @@ import type { Database } from 'better-sqlite3'
 import type { KnownName } from '../../shared/folders/folders'
 import { brandOf } from '../privacy/companyForms'
 import { surnameOf } from '../privacy/givenNames'
+import { findWords } from '../privacy/wordSearch'
 
 /** The place of each person among those of his surname, in the order in which they became known. */
 export function numberPersons(db: Database, names: readonly string[]): Map<string, number> {
@@ -41,13 +42,35 @@ export function keepRemainingNames(db: Database, names: readonly KnownName[]): v
   const isWritten = db.prepare<[string], 0 | 1>(
     `SELECT EXISTS (SELECT 1 FROM (${REMAINING_TEXTS}) WHERE instr(text, ?))`,
   )
-  for (const name of listKeptNames(db)) {
-    if (!isWritten.pluck().get(shortestForm(name))) forgetKeptName(db, name.value)
+  const kept = listKeptNames(db)
+  const found = findInTexts(db, kept.map(shortestForm))
+  for (const name of kept) {
+    const form = shortestForm(name)
+    if (!found.has(form) && !isWritten.pluck().get(form)) forgetKeptName(db, name.value)
   }
   const forget = db.prepare(`
     DELETE FROM known_persons WHERE value = ?
       AND value NOT IN (SELECT value FROM folder_subjects UNION SELECT value FROM kept_names)`)
   for (const { value } of names) forget.run(value)
+}
+
+const CHARS_A_PASS = 1_000_000
+
+/** One pass over all texts for all words: the names become more with each deleted case, and nearly all stand somewhere. It may
+ *  miss one that is part of a longer Latin word. */
+function findInTexts(db: Database, words: string[]): ReadonlySet<string> {
+  const found = new Set<string>()
+  let texts = ''
+  const search = () => {
+    for (const { word } of findWords(texts, words)) found.add(word)
+    texts = ''
+  }
+  for (const text of db.prepare<[], string>(REMAINING_TEXTS).pluck().iterate()) {
+    texts += `${text}\n`
+    if (texts.length > CHARS_A_PASS) search()
+  }
+  search()
+  return found
 }
 
 /** Notes say 临川置业 for 杭州临川置业有限公司, and 明远 for 欧阳明远. */

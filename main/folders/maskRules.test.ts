@@ -2,6 +2,7 @@ import type { Database } from 'better-sqlite3'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { MaskAudit, MaskRisk } from '../../shared/privacy/egress'
 import { setPreferences } from '../base/preferences'
+import { measureCpu } from '../base/testCpu'
 import { useTestDatabase } from '../database/testDatabase'
 import { makeTestLaw, storeTestLaw } from '../library/testLaw'
 import { createNote, deleteNote, permanentlyDeleteNotes } from '../notes/notes'
@@ -88,6 +89,19 @@ test('deleting a case or a party unmasks nobody whom another text names', () => 
   permanentlyDeleteNotes(db, [id])
   deleteFolder(db, addFolder('另案', []))
   expect(listKeptNames(db)).toEqual([])
+})
+
+test('to delete a case takes no longer with the names of hundreds that were deleted before', () => {
+  const names = Array.from({ length: 300 }, (_, index) => `王${String.fromCharCode(0x5000 + index)}宇`)
+  createNote(db, { title: '通讯录', content: `${'双方各执一份。'.repeat(200_000)}${names}`, tags: [], articleIds: [] })
+  const measureDeletion = (parties: string[]) => {
+    const folderId = addFolder('旧案', parties)
+    return measureCpu(() => deleteFolder(db, folderId))
+  }
+  const first = measureDeletion(names.slice(0, 1))
+  measureDeletion(names)
+  expect(measureDeletion(names.slice(0, 1))).toBeLessThan(first * 10)
+  expect(listKeptNames(db)).toHaveLength(names.length)
 })
 
 test('a case that gets its number for a name unmasks nobody whom another text names', () => {
