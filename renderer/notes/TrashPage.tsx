@@ -11,11 +11,12 @@ import { confirmDialog } from '../ui/ConfirmDialog'
 import { EmptyState } from '../ui/EmptyState'
 import { errorMessage } from '../ui/errorMessage'
 import { LoadingScreen } from '../ui/LoadingScreen'
+import { LongList } from '../ui/LongList'
 import { formatLocalTime } from '../ui/localTime'
 import { PageHeader } from '../ui/PageHeader'
 import { PageScroll } from '../ui/PageScroll'
 import { Panel, PanelHeading } from '../ui/Panel'
-import { Row, Rows } from '../ui/Rows'
+import { Row, rowsClass } from '../ui/Rows'
 import { toast } from '../ui/toast'
 import { useAction } from '../ui/useAction'
 import { notePreviewText } from './noteText'
@@ -59,8 +60,8 @@ function DeletedLaws({ laws, reload }: { laws: Law[]; reload: () => void }) {
   return (
     <Panel>
       <PanelHeading title={`${laws.length} 部已删除法规`} />
-      <Rows>
-        {laws.map((law) => (
+      <LongList items={laws} className={rowsClass}>
+        {(law) => (
           <Row
             key={law.id}
             name={law.title}
@@ -68,8 +69,8 @@ function DeletedLaws({ laws, reload }: { laws: Law[]; reload: () => void }) {
             facts={formatLocalTime(law.updatedAt)}
             actions={<TrashActions onRestore={() => void restore(law)} onDelete={() => void remove(law)} />}
           />
-        ))}
-      </Rows>
+        )}
+      </LongList>
     </Panel>
   )
 }
@@ -100,8 +101,8 @@ function DeletedNotes({ notes, reload }: { notes: Note[]; reload: () => void }) 
           清空回收站
         </Button>
       </PanelHeading>
-      <Rows>
-        {notes.map(({ id, title, content, updatedAt }) => (
+      <LongList items={notes} className={rowsClass}>
+        {({ id, title, content, updatedAt }) => (
           <Row
             key={id}
             name={title.trim() || notePreviewText(content)}
@@ -109,8 +110,8 @@ function DeletedNotes({ notes, reload }: { notes: Note[]; reload: () => void }) 
             facts={`删除时间：${formatLocalTime(updatedAt)}`}
             actions={<TrashActions onRestore={() => void restore(id)} onDelete={() => void remove(id)} />}
           />
-        ))}
-      </Rows>
+        )}
+      </LongList>
     </Panel>
   )
 }
