@@ -18,19 +18,26 @@ import { asWritten, toSimplified } from './simplified'
 import { replaceWords } from './wordSearch'
 
 /** Each text of the pass comes through here first: a line end within a name would hide it, also within a short one. */
-export function joinNames(
-  written: string,
+export const joinNames = (text: string, rules: MaskRules, callersTerms: MaskTerm[] = []): string =>
+  joinNamesOfAll([text], rules, callersTerms)[0] ?? ''
+
+/** The known names are looked for in all texts at once: each search begins with all that a case has. */
+export function joinNamesOfAll(
+  written: readonly string[],
   { force, redact, isStatuteVocabulary }: MaskRules,
-  callersTerms: MaskTerm[] = [],
-): string {
-  const text = withoutInvisible(written)
-  if (!text.includes('\n')) return text
+  callersTerms: MaskTerm[],
+): string[] {
+  const texts = written.map(withoutInvisible)
   const told = [...callersTerms, ...force]
-  const oneLine = text.replace(/(?<=[A-Za-z])\r?\n(?=[A-Za-z])/g, ' ').replace(/\r?\n/g, '')
+  const oneLines = texts
+    .filter((text) => text.includes('\n'))
+    .map((text) => text.replace(/(?<=[A-Za-z])\r?\n(?=[A-Za-z])/g, ' ').replace(/\r?\n/g, ''))
+  if (oneLines.length === 0) return texts
   // Only of these: where 鲍国梁 signs above 国梁牛肉面, 梁国梁 is nobody.
   const values = new Set(told.map(({ value }) => value.trim()))
-  const names = findNames(told, oneLine, new Map(), isStatuteVocabulary).filter(({ value }) => values.has(value))
-  return joinBrokenNames(text, [...redact, ...names.flatMap(({ forms }) => forms)], isStatuteVocabulary)
+  const names = findNames(told, oneLines.join('\n'), new Map(), isStatuteVocabulary)
+  const known = [...redact, ...names.flatMap(({ value, forms }) => (values.has(value) ? forms : []))]
+  return texts.map((text) => (text.includes('\n') ? joinBrokenNames(text, known, isStatuteVocabulary) : text))
 }
 
 /**

@@ -1,13 +1,13 @@
 // Whom a lawyer calls a case after, however short the names are: 云栖酒店诉恒筑、瀚图、正衡.
 
 import type { MaskTerm } from './maskTerms'
-import { COMPANY_NAME_HINT, NOT_IN_ORG_NAME, PUBLIC_BODY, ROLE_FOLLOWING_TERM } from './partyWords'
+import { COMPANY_NAME_HINT, GENERIC_CORE, NOT_IN_ORG_NAME, PUBLIC_BODY, ROLE_FOLLOWING_TERM } from './partyWords'
 import { hasTypicalGivenName, isOrdinaryWord, readPersonName, splitWords } from './personShape'
 import { findPlaceEnds, isPlace, isTown } from './places'
 
 /** Not 起诉, 上诉 and the like. */
 const VERSUS = '(?<![起上申反应胜败公自投控撤告])诉'
-const MATTER = '(?:纠纷|争议|一?案|离婚|继承|仲裁)'
+const MATTER = '(?:纠纷|交通事故|争议|一?案|离婚|继承|仲裁)'
 const SIDES = new RegExp(
   `^(?:.*[\\s号】])?(.{2,40}?)(${VERSUS}(?![讼求请状]|前[^夫妻])|vs\\.?|[与和](?=.*${MATTER}$))(.{2,60})$`,
   'i',
@@ -25,7 +25,9 @@ export function findTitleParties(title: string, isStatuteVocabulary: (term: stri
         return [{ value, kind: 'person' }]
       const isWord =
         isOrdinaryWord(value) || ROLE_FOLLOWING_TERM.includes(value) || /^..?[客商主方人头包员]$|4S店$/.test(value)
-      const isNobody = value.length < 2 || isWord || isAuthority(value) || isStatuteVocabulary(value)
+      // 陈某某 says that he isn't to be named.
+      const isNobody =
+        value.length < 2 || value.includes('某') || isWord || isAuthority(value) || isStatuteVocabulary(value)
       return isNobody ? [] : [{ value, kind: 'company' }]
     })
 }
@@ -38,7 +40,9 @@ function isAuthority(name: string): boolean {
 /** 恒筑买卖合同纠纷 and 鼎川公司劳动争议 begin with the name. */
 function withoutMatter(text: string, isStatuteVocabulary: (term: string) => boolean): string {
   if (!ENDS_IN_MATTER.test(text)) return text.replace(/等.*$/, '')
-  const name = readPersonName(text) ?? ''
+  const read = readPersonName(text) ?? ''
+  // 平安财险 is nobody called 平安财.
+  const name = text.startsWith('险', read.length) ? '' : read
   const matter = text.slice(name.length)
   // 宁波恒大 is nobody called 宁波恒, but 常德胜民间借贷纠纷 names somebody.
   const isOfPlace = isTown(name) || (isPlace(name.slice(0, 2)) && splitWords(matter)[0]?.length === 1)
@@ -53,7 +57,10 @@ function withoutMatter(text: string, isStatuteVocabulary: (term: string) => bool
   const found = splitWords(text.slice(placeEnd))
   if (placeEnd > 0 && (found.length < 2 || isStatuteVocabulary(found.slice(0, 2).join('')))) return ''
   const end = found.findIndex((word, index) => {
-    return word.length > 1 && found.slice(0, index).join('').length > 1 && !COMPANY_NAME_HINT.includes(word)
+    const before = found.slice(0, index).join('')
+    // 太平洋 alone is a sea, and 太平洋保险 somebody.
+    const isTrade = GENERIC_CORE.includes(word) && isOrdinaryWord(before) && !GENERIC_CORE.includes(before)
+    return word.length > 1 && before.length > 1 && !COMPANY_NAME_HINT.includes(word) && !isTrade
   })
   return text.slice(0, placeEnd) + found.slice(0, end < 0 ? found.length : end).join('')
 }

@@ -82,6 +82,8 @@ const DEPARTMENT =
   /(?:(?!经营|经销|服务|门市|维修|修理|加工|销售|批发|装饰|营业|供应|洗涤|印刷)\p{Script=Han}{2}[部科])$/u
 
 function withoutFee(word: string, text: string): string {
+  // 平安财险机动车交通事故
+  if (word.endsWith('机') && text.includes(`${word}动车`)) return word.slice(0, -1)
   return isOnlyFee(word, text) && word.length > 3 ? word.slice(0, -2) : word
 }
 

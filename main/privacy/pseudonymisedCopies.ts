@@ -8,7 +8,7 @@ import type { CaseReference, Note } from '../../shared/notes/notes'
 import type { EgressPreview } from '../../shared/privacy/egress'
 import type { ContractClause } from '../../shared/review/contract'
 import type { ReviewFinding, ReviewReport, ReviewWording } from '../../shared/review/report'
-import { beginPass, joinNames } from './beginPass'
+import { beginPass, joinNamesOfAll } from './beginPass'
 import { approveEgress } from './egressApprover'
 import { listKnownIdentifiers } from './knownIdentifiers'
 import { findSensitiveCategories, listRisks } from './maskAudit'
@@ -66,7 +66,8 @@ function makeCopy<Data>(write: (mask: Mask) => Data, rules: MaskRules, terms: Ma
     texts.push({ text, isMarkdown })
     return text
   })
-  const read = texts.map(({ text, isMarkdown }) => joinNames(isMarkdown ? withoutFormats(text) : text, rules, terms))
+  const plain = texts.map(({ text, isMarkdown }) => (isMarkdown ? withoutFormats(text) : text))
+  const read = joinNamesOfAll(plain, rules, terms)
   const corpus = read.filter(Boolean).join('\n')
   // A number that only a later note calls by its name is replaced in the earlier ones too.
   const search = createMaskState(listKnownIdentifiers())
@@ -77,10 +78,8 @@ function makeCopy<Data>(write: (mask: Mask) => Data, rules: MaskRules, terms: Ma
     findSeparateWords(toSimplified(text), words).map(({ word, start }) => ({ start, end: start + word.length }))
   const formatted = texts.flatMap(({ text, isMarkdown }) => (isMarkdown ? text : []))
   const whole = changeAll(formatted, (text) => moveFormatsOutOf(findHidden, text)).values()
-  const written = texts.map(({ text, isMarkdown }) =>
-    joinNames((isMarkdown && whole.next().value) || text, rules, terms),
-  )
-  const masked = changeAll(written, (text) => maskText(text, state))
+  const written = texts.map(({ text, isMarkdown }) => (isMarkdown && whole.next().value) || text)
+  const masked = changeAll(joinNamesOfAll(written, rules, terms), (text) => maskText(text, state))
   const rest = masked.values()
   const data = write(() => rest.next().value ?? '')
   const payload = masked.filter(Boolean).join('\n')
