@@ -247,9 +247,12 @@ const FOLDERS = `
     created_at TEXT NOT NULL,
     PRIMARY KEY (folder_id, value)
   );
-  CREATE TABLE IF NOT EXISTS known_persons ( -- whoever was ever told, with his place among those of his surname
-    value TEXT PRIMARY KEY,
-    number INTEGER NOT NULL
+  CREATE TABLE IF NOT EXISTS person_letters ( -- of all who ever had a pseudonym; 李某 is the stem of 李某甲
+    stem TEXT NOT NULL,
+    number INTEGER NOT NULL,
+    name_hash TEXT NOT NULL,
+    PRIMARY KEY (stem, number),
+    UNIQUE (stem, name_hash)
   );
   CREATE TABLE IF NOT EXISTS kept_names ( -- of deleted cases and parties, as long as some text holds them
     value TEXT PRIMARY KEY,

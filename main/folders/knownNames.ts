@@ -3,24 +3,30 @@
 
 import type { Database } from 'better-sqlite3'
 import type { KnownName } from '../../shared/folders/folders'
+import { sha256 } from '../base/hash'
 import { brandOf } from '../privacy/companyForms'
 import { surnameOf } from '../privacy/givenNames'
+import type { NumberPersons, Person } from '../privacy/pseudonyms'
 import { findWords } from '../privacy/wordSearch'
 
-/** The place of each person among those of his surname, in the order in which they became known. */
-export function numberPersons(db: Database, names: readonly string[]): Map<string, number> {
-  const find = db.prepare<[string], number>('SELECT number FROM known_persons WHERE value = ?').pluck()
-  const enter = db.prepare(`
-    INSERT INTO known_persons (value, number)
-    SELECT @name, ifnull(max(number) + 1, 0) FROM known_persons WHERE substr(value, 1, 1) = substr(@name, 1, 1)`)
-  const numberOf = (name: string): number => {
-    const known = find.get(name)
-    if (known !== undefined) return known
-    enter.run({ name })
-    return find.get(name) ?? 0
-  }
-  // Each write by itself would wait for the disk, and the first request may bring hundreds.
-  return db.transaction(() => new Map(names.map((name) => [name, numberOf(name)])))()
+/** Whoever is named for the first time gets the next letter. Nobody loses his, since copies with it are in other hands. His name
+ *  isn't stored, only its hash: what the user deletes for good can't be read here. */
+export function createPersonNumbers(db: Database): NumberPersons {
+  const find = db
+    .prepare<[string, string], number>('SELECT number FROM person_letters WHERE stem = ? AND name_hash = ?')
+    .pluck()
+  const enter = db
+    .prepare<[Record<string, string>], number>(
+      `INSERT INTO person_letters (stem, name_hash, number)
+      SELECT @stem, @hash, ifnull(max(number) + 1, 0) FROM person_letters WHERE stem = @stem RETURNING number`,
+    )
+    .pluck()
+  return db.transaction((persons: readonly Person[]) =>
+    persons.map(({ stem, name }) => {
+      const hash = sha256(name)
+      return find.get(stem, hash) ?? enter.get({ stem, hash }) ?? 0
+    }),
+  )
 }
 
 /** The names of deleted cases and parties that some text still holds. */
@@ -48,10 +54,6 @@ export function keepRemainingNames(db: Database, names: readonly KnownName[]): v
     const form = shortestForm(name)
     if (!found.has(form) && !isWritten.pluck().get(form)) forgetKeptName(db, name.value)
   }
-  const forget = db.prepare(`
-    DELETE FROM known_persons WHERE value = ?
-      AND value NOT IN (SELECT value FROM folder_subjects UNION SELECT value FROM kept_names)`)
-  for (const { value } of names) forget.run(value)
 }
 
 const CHARS_A_PASS = 1_000_000

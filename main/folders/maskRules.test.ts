@@ -6,7 +6,9 @@ import { measureCpu } from '../base/testCpu'
 import { useTestDatabase } from '../database/testDatabase'
 import { makeTestLaw, storeTestLaw } from '../library/testLaw'
 import { createNote, deleteNote, permanentlyDeleteNotes } from '../notes/notes'
+import { beginPass } from '../privacy/beginPass'
 import { getLastMaskAudit } from '../privacy/lastMaskAudit'
+import { maskText } from '../privacy/masking'
 import { createChecklistItem } from '../review/checklistItems'
 import { addFolderAnchor } from './events'
 import { saveFolderFact } from './facts'
@@ -34,9 +36,9 @@ test('the parties of all folders come first, the newest folder before the others
   expect(rules.force).toEqual([
     { value: '蓝海科技有限公司', kind: 'company', ordinal: 0 },
     { value: '远景科技有限公司', kind: 'company', ordinal: 1 },
-    { value: '王海涛', kind: 'person', ordinal: 0 },
+    { value: '王海涛', kind: 'person' },
     { value: '鼎川机电有限公司', kind: 'company', ordinal: 0 },
-    { value: '刘总', kind: 'person', isAlwaysName: true, ordinal: 0 },
+    { value: '刘总', kind: 'person', isAlwaysName: true },
     { value: '北极星计划', kind: 'company', isAlwaysName: true },
   ])
 })
@@ -53,22 +55,24 @@ test('whom a case is called after is known too', () => {
   expect(buildMaskRules(db).force).toEqual([
     { value: '云栖酒店', kind: 'company' },
     { value: '恒筑', kind: 'company' },
-    { value: '张三', kind: 'person', ordinal: 0 },
+    { value: '张三', kind: 'person' },
     { value: '瀚图', kind: 'company' },
     { value: '正衡', kind: 'company' },
   ])
 })
 
-test('persons of one surname keep their letters, whichever case was last worked on, and after one of them is gone', () => {
-  const first = addFolder('货款', ['李强', '李军'])
-  addFolder('租赁', ['李华'])
-  const letters = () =>
-    buildMaskRules(db)
-      .force.map(({ value, ordinal }) => value + ordinal)
-      .sort()
-  expect(letters()).toEqual(['李华0', '李强1', '李军2'].sort())
-  removeFolderSubject(db, first, '李强')
-  expect(letters()).toEqual(['李华0', '李军2'].sort())
+test('persons of one surname keep their letters in all texts, and nobody gets that of another, also when he is gone', () => {
+  const folderId = addFolder('货款', ['李强', '李军'])
+  expect(write('李军到场')).toBe('李某乙到场')
+  expect(write('李敏承认收到货款')).toBe('李某丙承认收到货款')
+  expect(write('李刚否认收到货款，李某甲另案起诉了李強')).toBe('李某丁否认收到货款，李某甲另案起诉了李某戊')
+  removeFolderSubject(db, folderId, '李军')
+  removeFolderSubject(db, folderId, '李强')
+  addFolderSubject(db, folderId, { value: '李娟' })
+  addFolderSubject(db, folderId, { value: '李强' })
+  expect(write('李娟、李强、李军和李敏签字')).toBe('李某己、李某甲、李某乙和李某丙签字')
+  deleteFolder(db, folderId)
+  expect(JSON.stringify(db.prepare('SELECT * FROM person_letters').all())).not.toMatch(/[强军敏刚娟]/)
 })
 
 test('deleting a case or a party unmasks nobody whom another text names', () => {
@@ -166,6 +170,11 @@ test('of what a request still contained, the words of statutes are left out, and
   createMaskAuditRecorder()({ feature: '合同审查', risks } as MaskAudit)
   expect(getLastMaskAudit()).toMatchObject({ feature: '合同审查', risks: risks.slice(1) })
 })
+
+/** As it goes out. */
+function write(text: string): string {
+  return maskText(text, beginPass(text, buildMaskRules(db)))
+}
 
 function addFolder(name: string, parties: string[]): string {
   vi.setSystemTime(Date.now() + 60_000)

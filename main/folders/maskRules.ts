@@ -10,11 +10,13 @@ import { getDatabase } from '../base/database'
 import { maskForceTerms, maskRedactTerms } from '../base/preferences'
 import { findTitleParties } from '../privacy/caseTitles'
 import { cleanName, withoutOthers } from '../privacy/cleanName'
+import { surnameOf } from '../privacy/givenNames'
 import { recordMaskAudit } from '../privacy/lastMaskAudit'
 import { maskTermsForNames } from '../privacy/masking'
 import type { MaskRules, MaskTerm } from '../privacy/maskTerms'
 import { remember } from '../privacy/remember'
-import { listKeptNames, numberPersons } from './knownNames'
+import { toSimplified } from '../privacy/simplified'
+import { createPersonNumbers, listKeptNames } from './knownNames'
 import { isStatuteVocabulary, listAllSubjects, listFolderSubjects } from './subjects'
 
 /** With a preferred folder, its companies are 甲公司, 乙公司 and so on, whatever other folders hold. */
@@ -31,12 +33,19 @@ export function buildMaskRules(db: Database, preferredFolderId?: string): MaskRu
     ...maskTermsForNames(maskForceTerms()).map((term) => ({ ...term, isAlwaysName: true })),
   ]
   const force = told.map((term) => ({ ...term, value: withoutOthers(cleanName(term.value)) }))
-  const persons = force.flatMap(({ kind, value }) => (kind === 'person' ? value : []))
-  const numbers = numberPersons(db, persons)
+  const numberPersons = createPersonNumbers(db)
+  // The letters go by the rosters, whoever is named first.
+  numberPersons(
+    force.flatMap(({ kind, value }) => {
+      const name = toSimplified(value)
+      return kind === 'person' ? { stem: `${surnameOf(name)}某`, name } : []
+    }),
+  )
   return {
-    force: force.map((term) => (term.kind === 'person' ? { ...term, ordinal: numbers.get(term.value) } : term)),
+    force,
     redact: maskRedactTerms().map(cleanName),
     isStatuteVocabulary: isLegalTerm,
+    numberPersons,
   }
 }
 

@@ -46,7 +46,7 @@ export function joinNamesOfAll(
  */
 export function beginPass(
   written: string,
-  { force, redact, isStatuteVocabulary }: MaskRules,
+  { force, redact, isStatuteVocabulary, numberPersons }: MaskRules,
   callersTerms: MaskTerm[] = [],
   identifiers: ReadonlyMap<string, string> = listKnownIdentifiers(),
   material = written,
@@ -61,7 +61,7 @@ export function beginPass(
   for (const [value, tag] of found.identifiers) if (!state.identifiers.has(value)) state.identifiers.set(value, tag)
   const names = { corpus, told, found, isStatuteVocabulary }
   const meant = findMeantNames(names)
-  seedMaskTerms(state, meant.terms, corpus, isStatuteVocabulary)
+  seedMaskTerms(state, meant.terms, corpus, isStatuteVocabulary, numberPersons)
   keepPlainWords(state, names)
   state.doubts = listDoubts(state, names, meant).map((risk) => ({
     ...risk,

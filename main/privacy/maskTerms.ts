@@ -2,6 +2,7 @@
 
 import type { SubjectKind } from '../../shared/folders/folders'
 import type { Address } from './addresses'
+import type { NumberPersons } from './pseudonyms'
 
 /** One name to replace by a pseudonym, as it stands in the text. */
 export type MaskTerm = {
@@ -11,7 +12,7 @@ export type MaskTerm = {
   isFound?: boolean
   /** The user has listed the word itself, so that it is replaced wherever it stands. */
   isAlwaysName?: boolean
-  /** From 0, the place of a company on its folder's roster, or of a person among all of his surname. It decides the letter. */
+  /** From 0, the place of a company on its folder's roster. It decides the letter. */
   ordinal?: number
   /** How somebody is called there, where the word alone doesn't tell: 綦 in 綦第一次笔录. */
   address?: Address
@@ -25,4 +26,6 @@ export type MaskRules = {
   redact: string[]
   /** True for a word that occurs in an official statute: it is no party. */
   isStatuteVocabulary: (term: string) => boolean
+  /** Without it a pass counts by itself. */
+  numberPersons?: NumberPersons
 }

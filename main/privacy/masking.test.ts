@@ -12,15 +12,21 @@ import {
 } from './masking'
 import type { MaskTerm } from './maskTerms'
 import { discoverMaskTerms } from './partyDiscovery'
+import type { NumberPersons } from './pseudonyms'
 import { createStreamRestorer, restoreText } from './restoring'
 
-type Pass = { names?: (MaskTerm | string)[]; hidden?: string[]; isStatuteVocabulary?: (term: string) => boolean }
+type Pass = {
+  names?: (MaskTerm | string)[]
+  hidden?: string[]
+  isStatuteVocabulary?: (term: string) => boolean
+  numberPersons?: NumberPersons
+}
 
-function mask(text: string, { names = [], hidden = [], isStatuteVocabulary }: Pass = {}) {
+function mask(text: string, { names = [], hidden = [], isStatuteVocabulary, numberPersons }: Pass = {}) {
   const state = createMaskState()
   const terms = names.flatMap((name) => (typeof name === 'string' ? maskTermsForNames([name]) : name))
   seedRedactions(state, hidden, text)
-  seedMaskTerms(state, terms, text, isStatuteVocabulary)
+  seedMaskTerms(state, terms, text, isStatuteVocabulary, numberPersons)
   const masked = maskText(text, state)
   return { state, masked, restored: restoreText(masked, state) }
 }
@@ -424,14 +430,9 @@ test('what a model cites of other cases names no party of this one', () => {
 })
 
 test('a firm with thirty clients of one surname can still tell them apart', () => {
-  const person = (value: string, ordinal: number): MaskTerm => ({ value, kind: 'person', ordinal })
-  const parties = [
-    person('李国强', 26),
-    person('李晓梅', 36),
-    company('天宇鼎川公司', 27),
-    company('海蓝鼎川公司', 132),
-  ]
-  const { masked, restored, state } = mask('李国强诉李晓梅、天宇鼎川公司，海蓝鼎川公司', { names: parties })
+  const names = ['李国强', '李晓梅', company('天宇鼎川公司', 27), company('海蓝鼎川公司', 132)]
+  const numberPersons: NumberPersons = (persons) => persons.map(({ name }) => (name === '李国强' ? 26 : 36))
+  const { masked, restored, state } = mask('李国强诉李晓梅、天宇鼎川公司，海蓝鼎川公司', { names, numberPersons })
   expect(masked).toBe('李甲某庚诉李乙某庚、甲某辛公司，甲乙某丙公司')
   expect(restored).toBe('李国强诉李晓梅、天宇鼎川公司，海蓝鼎川公司')
   expect(stream(['李甲某', '庚诉甲某', '辛公司'], state)).toBe('李国强诉天宇鼎川公司')

@@ -12,7 +12,7 @@ import { createMarks, markPart, readMarks, writeTokens } from './marks'
 import type { MaskTerm } from './maskTerms'
 import { type Frame, findNames, isCompanyName } from './nameForms'
 import { createDraft } from './outgoingDraft'
-import { pickPseudonym } from './pseudonyms'
+import { createPersonCount, pickPseudonym } from './pseudonyms'
 import { isRemembered, RECORD_ID, replaceRepeats, streetsOf } from './repeats'
 import { isSign, placeKey } from './restoring'
 import { toSimplified } from './simplified'
@@ -99,14 +99,17 @@ export function seedMaskTerms(
   terms: MaskTerm[],
   corpus: string,
   isStatuteVocabulary: (term: string) => boolean = () => false,
+  numberPersons = createPersonCount(),
 ): void {
   noteForeignLabels(state, corpus)
   const names = findNames(terms, corpus, state.byValue, isStatuteVocabulary)
+  // All at once, which is one write.
+  numberPersons(names.flatMap(({ value, wish: { stem } }) => (stem ? { stem, name: value } : [])))
   const forms = new Map(names.flatMap(({ value, forms }) => forms.map((form) => [form, value] as const)))
   const draft = createDraft(corpus, state.terms, forms)
   // Companies first, persons with two-character surnames last: so each sees the pseudonyms it could be read into.
   for (const { value, forms, frames, wish } of names.toSorted((a, b) => a.wish.stem.length - b.wish.stem.length)) {
-    const token = pickPseudonym(wish, (name) => state.byToken.has(name) || draft.holds(name))
+    const token = pickPseudonym(value, wish, numberPersons, (name) => state.byToken.has(name) || draft.holds(name))
     draft.fillIn(value, token)
     state.byToken.set(token, value)
     for (const form of forms) {

@@ -11,15 +11,37 @@ export type PseudonymWish = {
   place: number
 }
 
-/** The first free one from the wished place on. `isTaken` tells what is given out and what the text itself holds. */
-export function pickPseudonym({ stem, place }: PseudonymWish, isTaken: (name: string) => boolean): string {
-  const write = (place: number) => writePlace(stem, place) + (stem ? '' : '公司')
-  const wished = write(place)
-  if (!isTaken(wished)) return wished
-  // A company's letter may be lower than its place on the roster, a person's is nobody else's in any text.
-  for (let next = stem ? place + 1 : 0; ; next++) {
-    const name = write(next)
-    if (!isTaken(name)) return name
+export type Person = { stem: string; name: string }
+/** The place of each among all persons of his stem. He has it in every text, and nobody else gets it. */
+export type NumberPersons = (persons: readonly Person[]) => number[]
+
+/** For a single text. */
+export function createPersonCount(): NumberPersons {
+  const namesOf = new Map<string, string[]>()
+  return (persons) =>
+    persons.map(({ stem, name }) => {
+      const names = namesOf.get(stem) ?? []
+      namesOf.set(stem, names)
+      return names.includes(name) ? names.indexOf(name) : names.push(name) - 1
+    })
+}
+
+/** `isTaken` tells what is given out and what the text itself holds. */
+export function pickPseudonym(
+  name: string,
+  { stem, place }: PseudonymWish,
+  numberPersons: NumberPersons,
+  isTaken: (pseudonym: string) => boolean,
+): string {
+  const findPlace = (attempt: number): number => {
+    // A company's letter may be lower than its place on the roster.
+    if (!stem) return attempt === 0 ? place : attempt - 1
+    // Where the text itself has somebody's 李某甲, a person goes by a second letter, which is his alone too.
+    return numberPersons([{ stem, name: attempt === 0 ? name : `${name} ${attempt}` }])[0] ?? place
+  }
+  for (let attempt = 0; ; attempt++) {
+    const pseudonym = writePlace(stem, findPlace(attempt)) + (stem ? '' : '公司')
+    if (!isTaken(pseudonym)) return pseudonym
   }
 }
 
