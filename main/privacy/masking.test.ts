@@ -429,6 +429,36 @@ test('what a model cites of other cases names no party of this one', () => {
   expect(restoreText('原告王某甲诉称某平台未退款', state)).toBe('原告王海涛诉称某平台未退款')
 })
 
+test('by its source, by a stranger or by a bare letter a model tells that it speaks of other parties', () => {
+  const number = '（2021）浙0102民初1号'
+  const { state } = mask(`${number}：王海涛、欧阳明远诉${CLIENT}、${OTHER}`, {
+    names: ['王海涛', '欧阳明远', CLIENT, OTHER],
+  })
+  const others = [
+    '（2021）沪01民终123号王某与甲公司房屋租赁合同纠纷案',
+    '“王某甲诉甲公司”案（公报2015年第3期）',
+    '甲、乙公司负连带责任',
+    '指导案例24号：荣某诉王某甲、甲公司机动车交通事故责任纠纷案',
+    '甲公司与乙公司建设工程施工合同纠纷案，（2020）浙01民终45号，乙公司败诉',
+    '（2019）最高法民申9号案中，甲公司主张解除',
+  ]
+  const own = [
+    [
+      '王某甲与甲公司买卖合同纠纷一案，不服(2021)浙0102民初1号判决',
+      `王海涛与${CLIENT}买卖合同纠纷一案，不服(2021)浙0102民初1号判决`,
+    ],
+    [`${number}案中，甲公司败诉`, `${number}案中，${CLIENT}败诉`],
+    ['类案中，甲公司这样的卖方多败诉', `类案中，${CLIENT}这样的卖方多败诉`],
+    ['自己和甲公司签约', `自己和${CLIENT}签约`],
+    ['依公报案例，王某甲诉甲公司有理', `依公报案例，王海涛诉${CLIENT}有理`],
+    ['王某甲、乙公司和欧阳某甲诉甲公司', `王海涛、${OTHER}和欧阳明远诉${CLIENT}`],
+  ]
+  for (const [answer = '', restored = ''] of [...others.map((text) => [text, text]), ...own]) {
+    expect(restoreText(answer, state)).toBe(restored)
+    expect(stream([...answer], state)).toBe(restored)
+  }
+})
+
 test('a firm with thirty clients of one surname can still tell them apart', () => {
   const names = ['李国强', '李晓梅', company('天宇鼎川公司', 27), company('海蓝鼎川公司', 132)]
   const numberPersons: NumberPersons = (persons) => persons.map(({ name }) => (name === '李国强' ? 26 : 36))

@@ -11,6 +11,7 @@ import { isBank } from './judgedNames'
 import { createMarks, markPart, readMarks, writeTokens } from './marks'
 import type { MaskTerm } from './maskTerms'
 import { type Frame, findNames, isCompanyName } from './nameForms'
+import { listCaseNumbers } from './otherCases'
 import { createDraft } from './outgoingDraft'
 import { createPersonCount, pickPseudonym } from './pseudonyms'
 import { isRemembered, RECORD_ID, replaceRepeats, streetsOf } from './repeats'
@@ -44,6 +45,8 @@ export type MaskState = {
   doubts: MaskRisk[]
   /** Labels such as 【身份证1】 that the material brought along: they belong to somebody else. */
   foreignLabels: Set<string>
+  /** By `listCaseNumbers`. An answer with any other cites another case. */
+  caseNumbers: Set<string>
 }
 
 /** `after` belongs to the name, `next` to the sentence. */
@@ -64,6 +67,7 @@ export function createMaskState(known: ReadonlyMap<string, string> = new Map()):
     keptWords: new Set(),
     doubts: [],
     foreignLabels: new Set(),
+    caseNumbers: new Set(),
   }
 }
 
@@ -102,6 +106,7 @@ export function seedMaskTerms(
   numberPersons = createPersonCount(),
 ): void {
   noteForeignLabels(state, corpus)
+  for (const number of listCaseNumbers(corpus)) state.caseNumbers.add(number)
   const names = findNames(terms, corpus, state.byValue, isStatuteVocabulary)
   // All at once, which is one write.
   numberPersons(names.flatMap(({ value, wish: { stem } }) => (stem ? { stem, name: value } : [])))

@@ -4,7 +4,7 @@
 import { anyWord } from './anyWord'
 import { CONTEXT_LENGTH } from './marks'
 import type { MaskState, WrittenPlace } from './masking'
-import { COMPANY_ORDINALS } from './partyWords'
+import { isOtherCase, OPEN_TITLE, TITLE_REACH } from './otherCases'
 import { toSimplified } from './simplified'
 
 export function restoreText(text: string, state: MaskState): string {
@@ -27,7 +27,7 @@ export function createStreamRestorer(state: MaskState, emit: (text: string) => v
   let start = ''
   const release = (end: number) => {
     start = (start + buffer.slice(0, end)).trimStart().slice(0, MAX_JSON_START)
-    const text = putBack(buffer.slice(0, end), pattern, state, { before, start })
+    const text = putBack(buffer.slice(0, end), pattern, state, { before, start, rest: toSimplified(buffer.slice(end)) })
     before = (before + toSimplified(buffer.slice(0, end))).slice(-REACH_BEFORE)
     buffer = buffer.slice(end)
     if (text) emit(text)
@@ -40,11 +40,11 @@ export function createStreamRestorer(state: MaskState, emit: (text: string) => v
     const isOpen = bracket >= 0 && !buffer.includes('】', bracket) && buffer.length - bracket <= holdWidth
     const end = isOpen ? bracket : buffer.length
     const whole = [...read.matchAll(pattern)]
-    for (let start = Math.max(0, buffer.length - holdWidth - REACH_BEHIND); start < end; start++) {
+    for (let start = Math.max(0, buffer.length - holdWidth - TITLE_REACH); start < end; start++) {
       // 王某 may end with the beginning of 某公司, and is never cut.
       if (whole.some(({ index, 0: token }) => index < start && start < index + token.length)) continue
       const found = whole.find(({ index }) => index === start)
-      if (found && !found[0].startsWith('【') && buffer.length - start - found[0].length < REACH_BEHIND) return start
+      if (found && !found[0].startsWith('【') && decidesLater(read.slice(start + found[0].length))) return start
       const tail = read.slice(start)
       if (tokens.some((token) => token.length > tail.length && token.startsWith(tail))) return start
     }
@@ -60,8 +60,9 @@ export function createStreamRestorer(state: MaskState, emit: (text: string) => v
   }
 }
 
-/** What stands behind a name tells how it comes back: 商标, or whom he sues. No rule here reads more. */
+/** What stands behind a name tells how it comes back: 商标, or whom he sues. Only of a case's title the rules read more. */
 const REACH_BEHIND = 16
+const decidesLater = (behind: string) => behind.length < (OPEN_TITLE.test(behind) ? TITLE_REACH : REACH_BEHIND)
 
 /** More than most sentences have. */
 const REACH_BEFORE = 200
@@ -103,8 +104,14 @@ const JSON_START = /^\s*(?:```(?:json)?\s*)?[{[]\s*["{[]/i
 /** More than JSON_START reads, unless a model writes blanks without end. */
 const MAX_JSON_START = 40
 
-/** `before` are the last characters that went before the text, `start` the first of the whole answer. */
-function putBack(text: string, pattern: RegExp, state: MaskState, { before = '', start = text } = {}): string {
+/** `before` are the last characters that went before the text, `rest` what is there behind it, and `start` the first characters of
+ *  the whole answer. */
+function putBack(
+  text: string,
+  pattern: RegExp,
+  state: MaskState,
+  { before = '', start = text, rest = '' } = {},
+): string {
   // 上海"蓝鲸"贸易有限公司 would end the words around it.
   const write = JSON_START.test(start)
     ? (value: string) => JSON.stringify(value).slice(1, -1)
@@ -116,7 +123,7 @@ function putBack(text: string, pattern: RegExp, state: MaskState, { before = '',
     const typed = text.slice(index, index + found.length)
     const past = (before + read.slice(Math.max(0, index - REACH_BEFORE), index)).slice(-REACH_BEFORE)
     const context = past.slice(-CONTEXT_LENGTH)
-    const behind = read.slice(index + found.length)
+    const behind = read.slice(index + found.length) + rest
     const written = findWrittenAt(typed, { token, before: context, behind }, state)
     if (written !== null) return write(written)
     if (isOtherCase(token, past, behind, state)) return typed
@@ -153,28 +160,6 @@ function findWrittenAt(
   }
   return null
 }
-
-/** Of a case that the model cites: 公报案例“王某诉甲公司”, 甲公司诉张某某案. Its parties have pseudonyms that nobody was given here. To
- *  the end of the sentence they are meant, and in the next about 该案: 在王某诉甲公司案中，甲公司败诉. */
-function isOtherCase(token: string, before: string, behind: string, { byToken }: MaskState): boolean {
-  const [, claimant = ''] = CLAIMANT.exec(before) ?? []
-  const [, defendant = ''] = DEFENDANT.exec(behind) ?? []
-  if ([claimant, defendant].some((name) => name !== '' && !byToken.has(name))) return true
-  const sentence = before.split(SENTENCE_END).at(-1) ?? ''
-  return [...sentence.matchAll(CASE)].some(([, ...parties]) => {
-    const other = parties.find((name) => name !== token) ?? token
-    // 李某 may be how the model shortens 李某甲.
-    return parties.includes(token) && ![...byToken.keys()].some((name) => name.startsWith(other))
-  })
-}
-
-const LETTER = `[${COMPANY_ORDINALS.join('')}]`
-const PSEUDONYM = `[\\u4e00-\\u9fa5]${LETTER}{0,2}某{1,2}${LETTER}?(?!公司)|(?:${LETTER}{0,2}某?${LETTER}|某|[A-Z])公司`
-const SUES = '(?:等[^，。；]{0,4})?诉(?![称请求讼至])'
-const CLAIMANT = new RegExp(`(${PSEUDONYM})${SUES}$`)
-const DEFENDANT = new RegExp(`^${SUES}(${PSEUDONYM})`)
-const CASE = new RegExp(`(${PSEUDONYM})${SUES}(${PSEUDONYM})`, 'g')
-const SENTENCE_END = /[。！？\n](?!\s*[该此]案)|本案/
 
 /** All pseudonyms and labels. Some models part figures from Chinese characters: 【手机号 1】. */
 function tokenPattern(state: MaskState): RegExp {
