@@ -154,6 +154,19 @@ test('with masking off the text goes out as it is, but for never-send words, and
   expect(listEgressEntries()).toMatchObject([{ isPlain: true }])
 })
 
+test('a word or a name of which a part is bold does not leave, with masking or without', async () => {
+  const { baseUrl, asked } = await startModelService([say('好')], '127.0.0.2')
+  rules.redact = ['蓝鲸计划', '目标公司']
+  rules.force = [{ value: '王海涛', kind: 'person' }]
+  const content = '**蓝鲸**计划由目标**公司**收购，王<u>海涛</u>**同意**'
+  for (const isMasked of [true, false]) {
+    setPreferences({ aiMaskIdentifiers: isMasked })
+    await completeChat(ask(baseUrl, { messages: [{ role: 'user', content }] }))
+    const sent = `**【已隐去1】**由【已隐去2】收购，${isMasked ? '王某甲' : '王<u>海涛</u>'}**同意**`
+    expect(asked.at(-1)?.body.messages).toEqual([{ role: 'user', content: sent }])
+  }
+})
+
 test('the ledger tells how a text left, also when the switch was changed while the user read it', async () => {
   const { baseUrl, asked } = await startModelService([say('好')], '127.0.0.2')
   for (const isMasked of [true, false]) {

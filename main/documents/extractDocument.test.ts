@@ -36,7 +36,7 @@ const documents = [
   },
   {
     name: '笔记.markdown',
-    content: '\ufeff# 起诉状\r\n\r\n 　正文\t一 ',
+    content: '\ufeff# 起诉状\r\n\r\n 　正**文\t一** ~~二~~',
     format: 'markdown',
     paragraphs: ['# 起诉状', '正文 一'],
   },
@@ -224,9 +224,9 @@ test('a short first paragraph makes the title of a note, else the file name does
     content: `${long}\n\n二`,
   })
   expect(await documentToNoteDraft(write('a.txt', '一'))).toEqual({ title: 'a', content: '一' })
-  expect(await documentToNoteDraft(write('a.md', '# 会议纪要\n\n- 甲\n- 乙'))).toEqual({
+  expect(await documentToNoteDraft(write('a.md', '# 会议纪要\n\n- **甲**\n- 乙'))).toEqual({
     title: '会议纪要',
-    content: '- 甲\n- 乙',
+    content: '- **甲**\n- 乙',
   })
   expect(await documentToNoteDraft(write('案情.md', '---\ntags: 侵权\n---'))).toMatchObject({ title: '案情' })
 })

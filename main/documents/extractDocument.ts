@@ -25,8 +25,8 @@ export type ReadingOptions = {
   /** For whoever looks for numbers and names at the beginnings of lines: a line break within a paragraph of a Word file
    *  begins a paragraph, a tab is a blank, and a Markdown file leaves its marks of headings, points and bold words out. */
   keepBreaks?: boolean
-  /** Whether the lines of a Markdown file begin where they stand. */
-  keepIndentation?: boolean
+  /** Whether a Markdown file stays one, with its formats and points below points. */
+  keepMarkdown?: boolean
   /** Whether the text holds only what is valid of the paper's own words: it goes into another for the court. */
   withoutRemarks?: boolean
   onOcrProgress?: (progress: OcrProgress) => void
@@ -81,9 +81,9 @@ export async function extractText(filePath: string, options: ReadingOptions = {}
 }
 
 async function readOwnText(filePath: string, format: DocumentFormat, options: ReadingOptions) {
-  const { keepBreaks, keepIndentation, allowOcr, withoutRemarks, signal } = options
+  const { keepBreaks, keepMarkdown, allowOcr, withoutRemarks, signal } = options
   // The import of laws, which recognises no scans, would store what is said of them as the law's own words.
-  const source = { filePath, format, keepBreaks, keepIndentation, addsRemarks: allowOcr && !withoutRemarks }
+  const source = { filePath, format, keepBreaks, keepMarkdown, addsRemarks: allowOcr && !withoutRemarks }
   try {
     return await readInTurn((limits) => runJob('readDocument', source, limits), signal)
   } catch (error) {
@@ -117,7 +117,7 @@ const MAX_TITLE_LENGTH = 50
  *  Markdown file stay together, as its lists and tables need it. */
 export async function documentToNoteDraft(filePath: string, options?: ReadingOptions): Promise<DocumentNoteDraft> {
   const isMarkdown = detectDocumentFormat(filePath) === 'markdown'
-  const { paragraphs, ocr } = await extractDocument(filePath, { ...options, keepIndentation: isMarkdown })
+  const { paragraphs, ocr } = await extractDocument(filePath, { ...options, keepMarkdown: isMarkdown })
   const [first = '', ...rest] = isMarkdown ? nestListItems(paragraphs) : paragraphs
   const hasTitle = first.length <= MAX_TITLE_LENGTH && rest.length > 0 && /[\p{L}\p{N}]/u.test(first)
   return {

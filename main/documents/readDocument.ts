@@ -3,6 +3,7 @@
 import fs from 'node:fs'
 import { normalizeSpaces } from '../../shared/corpus/statuteLines'
 import type { DocumentFormat } from '../../shared/documents/documents'
+import { noteForModel } from '../../shared/notes/noteForModel'
 import { openArchive } from './archive'
 import { decodeText } from './decodeText'
 import { countLargePictures } from './docxPictures'
@@ -14,8 +15,8 @@ export type DocumentSource = {
   filePath: string
   format: DocumentFormat
   keepBreaks?: boolean
-  /** Whether the lines of a Markdown file begin where they stand. */
-  keepIndentation?: boolean
+  /** Whether a Markdown file stays one. Else it is read as a model reads notes. */
+  keepMarkdown?: boolean
   /** Whether what was struck out is marked in the text, and named at its end what isn't in it: a PDF's watermarks and pages
    *  without text, pictures in a Word file. Else all that is left out. */
   addsRemarks?: boolean
@@ -35,7 +36,7 @@ export async function readDocument(source: DocumentSource): Promise<string | nul
 }
 
 function readParagraphs(source: DocumentSource) {
-  const { filePath, format, keepBreaks, keepIndentation, addsRemarks } = source
+  const { filePath, format, keepBreaks, keepMarkdown, addsRemarks } = source
   switch (format) {
     case 'docx':
     case 'doc':
@@ -44,23 +45,25 @@ function readParagraphs(source: DocumentSource) {
       return readPdfText(fs.readFileSync(filePath), addsRemarks)
     case 'pages':
       return readPdfText(readPagesPreview(filePath), addsRemarks)
-    case 'markdown':
+    case 'markdown': {
+      const text = readTextFile(filePath)
+      if (keepMarkdown) return splitLines(text, { keepBreaks, keepIndentation: true })
+      const plain = noteForModel(text)
+      return splitLines(keepBreaks ? plain.replace(LINE_MARK, '') : plain, { keepBreaks })
+    }
     case 'txt':
-      // No character takes more than four bytes.
-      refuseEndless(fs.statSync(filePath).size / 4)
-      return splitLines(readPlainText(filePath, format === 'markdown' && keepBreaks), { keepBreaks, keepIndentation })
+      return splitLines(readTextFile(filePath), { keepBreaks })
   }
-}
-
-function readPlainText(filePath: string, dropsMarks = false): string {
-  const text = decodeText(fs.readFileSync(filePath))
-  return dropsMarks ? text.replace(LINE_MARK, '').replace(BOLD, '$1') : text
 }
 
 /** A heading, a point or a quotation. A numbered item keeps its number. */
 const LINE_MARK = /^[ \t]*(?:#{1,6}|[-*+>])[ \t]+/gm
-/** 张** and 138****1234 stay as they are. */
-const BOLD = /(?<!\*)\*\*([^*\n]+)\*\*(?!\*)/g
+
+function readTextFile(filePath: string): string {
+  // No character takes more than four bytes.
+  refuseEndless(fs.statSync(filePath).size / 4)
+  return decodeText(fs.readFileSync(filePath))
+}
 
 /** Either kind is often named like the other. */
 async function readWordParagraphs({ filePath, keepBreaks, addsRemarks }: DocumentSource): Promise<string[]> {
@@ -98,7 +101,7 @@ function readPagesPreview(filePath: string): Uint8Array {
   return preview
 }
 
-type LineOptions = Pick<DocumentSource, 'keepBreaks' | 'keepIndentation'>
+type LineOptions = { keepBreaks?: boolean; keepIndentation?: boolean }
 
 /** With `keepBreaks` columns stay apart: only so one sees that a line of a text file is a row and no half of a sentence. */
 function splitLines(text: string, { keepBreaks, keepIndentation }: LineOptions = {}): string[] {

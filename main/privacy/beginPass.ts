@@ -1,6 +1,7 @@
 // One pass over all texts of a request, or of a copy for others: what is never sent is hidden, and every party gets its
 // pseudonym, whoever told of it.
 
+import { moveFormatsOutOf, withoutFormats } from '../../shared/base/markdown'
 import type { MaskRisk } from '../../shared/privacy/egress'
 import { joinBrokenNames } from './brokenNames'
 import { withoutInvisible } from './cleanName'
@@ -15,9 +16,10 @@ import { findNames } from './nameForms'
 import { discoverNames } from './partyDiscovery'
 import { keepPlainWords, PLACE } from './plainWords'
 import { asWritten, toSimplified } from './simplified'
-import { replaceWords } from './wordSearch'
+import { findSeparateWords, replaceWords } from './wordSearch'
 
-/** Each text of the pass comes through here first: a line end within a name would hide it, also within a short one. */
+/** Each text of the pass comes through here first: a line end within a name would hide it, also within a short one, and so would
+ *  asterisks around half of it. */
 export const joinNames = (text: string, rules: MaskRules, callersTerms: MaskTerm[] = []): string =>
   joinNamesOfAll([text], rules, callersTerms)[0] ?? ''
 
@@ -30,14 +32,32 @@ export function joinNamesOfAll(
   const texts = written.map(withoutInvisible)
   const told = [...callersTerms, ...force]
   const oneLines = texts
-    .filter((text) => text.includes('\n'))
-    .map((text) => text.replace(/(?<=[A-Za-z])\r?\n(?=[A-Za-z])/g, ' ').replace(/\r?\n/g, ''))
+    .filter((text) => text.includes('\n') || FORMATS.test(text))
+    .map((text) =>
+      (FORMATS.test(text) ? withoutFormats(text) : text)
+        .replace(/(?<=[A-Za-z])\r?\n(?=[A-Za-z])/g, ' ')
+        .replace(/\r?\n/g, ''),
+    )
   if (oneLines.length === 0) return texts
+  const corpus = oneLines.join('\n')
   // Only of these: where 鲍国梁 signs above 国梁牛肉面, 梁国梁 is nobody.
   const values = new Set(told.map(({ value }) => value.trim()))
-  const names = findNames(told, oneLines.join('\n'), new Map(), isStatuteVocabulary)
+  const names = findNames(told, corpus, new Map(), isStatuteVocabulary)
   const known = [...redact, ...names.flatMap(({ value, forms }) => (values.has(value) ? forms : []))]
-  return texts.map((text) => (text.includes('\n') ? joinBrokenNames(text, known, isStatuteVocabulary) : text))
+  return texts.map((text) => {
+    const whole = FORMATS.test(text) ? moveFormatsOutOfWords(known, text) : text
+    return joinBrokenNames(whole, known, isStatuteVocabulary)
+  })
+}
+
+/** Not *, with which a bank prints 冼*坤. */
+const FORMATS = /\*\*|~~|<[uc][ >]/
+
+/** So that each word stands whole, in simplified characters or others. */
+export function moveFormatsOutOfWords(words: readonly string[], markdown: string): string {
+  const find = (text: string) =>
+    findSeparateWords(toSimplified(text), words).map(({ word, start }) => ({ start, end: start + word.length }))
+  return moveFormatsOutOf(find, markdown)
 }
 
 /**

@@ -1,21 +1,19 @@
 // Copies for readers outside the case: the parties carry pseudonyms, identifiers are labels, and nothing is ever put
 // back. What cites a source stays word for word: statutes, case numbers, courts, dates. Stored data is not touched.
 
-import { IMAGE_REFERENCE, moveFormatsOutOf, withoutFormats } from '../../shared/base/markdown'
+import { IMAGE_REFERENCE, withoutFormats } from '../../shared/base/markdown'
 import type { FolderExportData, NotesExportItem } from '../../shared/documents/exportData'
 import type { Folder } from '../../shared/folders/folders'
 import type { CaseReference, Note } from '../../shared/notes/notes'
 import type { EgressPreview } from '../../shared/privacy/egress'
 import type { ContractClause } from '../../shared/review/contract'
 import type { ReviewFinding, ReviewReport, ReviewWording } from '../../shared/review/report'
-import { beginPass, joinNamesOfAll } from './beginPass'
+import { beginPass, joinNamesOfAll, moveFormatsOutOfWords } from './beginPass'
 import { approveEgress } from './egressApprover'
 import { listKnownIdentifiers } from './knownIdentifiers'
 import { findSensitiveCategories, listRisks } from './maskAudit'
 import { createMaskState, maskTermsForNames, maskText } from './masking'
 import type { MaskRules, MaskTerm } from './maskTerms'
-import { toSimplified } from './simplified'
-import { findSeparateWords } from './wordSearch'
 
 const FOLDER_NOTICE = '本件为化名版：已识别的当事人均已化名，证件号等标识符已替换'
 /** Ends the summary of a report's copy. */
@@ -74,10 +72,8 @@ function makeCopy<Data>(write: (mask: Mask) => Data, rules: MaskRules, terms: Ma
   maskText(corpus, search)
   const state = beginPass(corpus, rules, terms, search.identifiers)
   const words = [...state.terms.keys(), ...state.identifiers.keys(), ...search.byValue.keys()]
-  const findHidden = (text: string) =>
-    findSeparateWords(toSimplified(text), words).map(({ word, start }) => ({ start, end: start + word.length }))
   const formatted = texts.flatMap(({ text, isMarkdown }) => (isMarkdown ? text : []))
-  const whole = changeAll(formatted, (text) => moveFormatsOutOf(findHidden, text)).values()
+  const whole = changeAll(formatted, (text) => moveFormatsOutOfWords(words, text)).values()
   const written = texts.map(({ text, isMarkdown }) => (isMarkdown && whole.next().value) || text)
   const masked = changeAll(joinNamesOfAll(written, rules, terms), (text) => maskText(text, state))
   const rest = masked.values()

@@ -87,6 +87,8 @@ test('a name is sought in the whole text, also behind what is shown, and can be 
   expect(dialogText()).toContain('仍在文中出现 2 次——这个词没有被替换。加入名单后点「重新脱敏」')
   await act(async () => fireEvent.click(button('加入名单：王海涛')))
   expect(addMaskTerm).toHaveBeenLastCalledWith('maskForceTerms', '王海涛')
+  search('王海濤')
+  expect(dialogText()).toContain('仍在文中出现 2 次')
   search('1280万')
   expect(dialogText()).toContain('仍在文中出现 1 次')
   search('周宁')

@@ -1,4 +1,6 @@
+import CHARACTERS from 'opencc-js/dict/TSCharacters'
 import { useMemo, useState } from 'react'
+import { createSimplifier } from '../../../shared/base/simplified'
 import type { MaskAudit } from '../../../shared/privacy/egress'
 import { toneClass } from '../../ui/arrangement'
 import { SearchField } from '../../ui/fields'
@@ -44,10 +46,12 @@ export function PayloadTermCheck({ payload, isPlain, isLocal, hasImage, onAdded 
   )
 }
 
-/** A line that ends within a name, a blank as print sets it, or capital letters hide nobody, and a comma hides no sum. */
+const toSimplified = createSimplifier(CHARACTERS)
+
+/** A line that ends within a name, a blank as print sets it, capital letters or the characters of Hong Kong hide nobody, and a
+ *  comma hides no sum. */
 function asHeard(text: string): string {
-  return text
-    .normalize('NFKC')
+  return toSimplified(text.normalize('NFKC'))
     .toLowerCase()
     .replace(/[\s\p{Cf}]|(?<=\d)[,\p{Pd}](?=\d)/gu, '')
 }
