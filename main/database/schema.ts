@@ -254,7 +254,7 @@ const FOLDERS = `
     PRIMARY KEY (stem, number),
     UNIQUE (stem, name_hash)
   );
-  CREATE TABLE IF NOT EXISTS kept_names ( -- of deleted cases and parties, as long as some text holds them
+  CREATE TABLE IF NOT EXISTS kept_names ( -- of deleted cases and parties, as long as some text or file may hold them
     value TEXT PRIMARY KEY,
     kind TEXT NOT NULL
   );

@@ -29,7 +29,7 @@ export function createPersonNumbers(db: Database): NumberPersons {
   )
 }
 
-/** The names of deleted cases and parties that some text still holds. */
+/** The names of deleted cases and parties that some text or file may still hold. */
 export function listKeptNames(db: Database): KnownName[] {
   return db.prepare<[], KnownName>('SELECT value, kind FROM kept_names ORDER BY rowid').all()
 }
@@ -40,11 +40,13 @@ export function forgetKeptName(db: Database, value: string): KnownName[] {
   return listKeptNames(db)
 }
 
-/** For names that have just gone with their case or from its roster. Those that no text holds any more are forgotten. */
+/** For names that have just gone with their case or from its roster. Those that no text can hold any more are forgotten. */
 export function keepRemainingNames(db: Database, names: readonly KnownName[]): void {
   const keep = db.prepare('INSERT INTO kept_names (value, kind) VALUES (?, ?) ON CONFLICT DO NOTHING')
   for (const { value, kind } of names) keep.run(value, kind)
   db.exec('DELETE FROM kept_names WHERE value IN (SELECT value FROM folder_subjects)')
+  // Nobody knows what these say: only their names are stored, and a scan may take minutes to read.
+  if (db.prepare('SELECT 1 FROM folder_files LIMIT 1').get()) return
   const isWritten = db.prepare<[string], 0 | 1>(
     `SELECT EXISTS (SELECT 1 FROM (${REMAINING_TEXTS}) WHERE instr(text, ?))`,
   )
@@ -89,7 +91,6 @@ const REMAINING_TEXTS = [
   'name || description FROM folders',
   'field || value || source FROM folder_facts',
   'title || basis FROM folder_events',
-  'name FROM folder_files',
   'content_json FROM kept_forms',
   'name || template_json FROM draft_templates',
   'title || description FROM review_checklist_items',

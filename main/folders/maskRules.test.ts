@@ -1,8 +1,11 @@
+import fs from 'node:fs'
+import path from 'node:path'
 import type { Database } from 'better-sqlite3'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { MaskAudit, MaskRisk } from '../../shared/privacy/egress'
 import { setPreferences } from '../base/preferences'
 import { measureCpu } from '../base/testCpu'
+import { makeTestFolder } from '../base/testFolder'
 import { useTestDatabase } from '../database/testDatabase'
 import { makeTestLaw, storeTestLaw } from '../library/testLaw'
 import { createNote, deleteNote, permanentlyDeleteNotes } from '../notes/notes'
@@ -10,6 +13,7 @@ import { beginPass } from '../privacy/beginPass'
 import { getLastMaskAudit } from '../privacy/lastMaskAudit'
 import { maskText } from '../privacy/masking'
 import { createChecklistItem } from '../review/checklistItems'
+import { bindFolderDir, unbindFolderDir } from './directories'
 import { addFolderAnchor } from './events'
 import { saveFolderFact } from './facts'
 import { createFolder, deleteFolder, updateFolder } from './folders'
@@ -106,6 +110,18 @@ test('to delete a case takes no longer with the names of hundreds that were dele
   measureDeletion(names)
   expect(measureDeletion(names.slice(0, 1))).toBeLessThan(first * 10)
   expect(listKeptNames(db)).toHaveLength(names.length)
+})
+
+test('whom only a file in a bound directory may name stays known as long as the directory is bound', async () => {
+  const directory = makeTestFolder()
+  fs.writeFileSync(path.join(directory, '笔录.txt'), '黄河说他没有签字')
+  const other = addFolder('租赁', [])
+  await bindFolderDir(db, other, directory)
+  deleteFolder(db, addFolder('货款', ['黄河']))
+  expect(write('黄河与东方家政签约')).toMatch(/^黄某甲与/)
+  unbindFolderDir(db, other, directory)
+  deleteFolder(db, addFolder('另案', []))
+  expect(listKeptNames(db)).toEqual([])
 })
 
 test('a case that gets its number for a name unmasks nobody whom another text names', () => {

@@ -18,6 +18,6 @@ export function confirmFolderDeletion(folder: Folder): Promise<boolean> {
   const question =
     `删除案件夹「${name}」？${lost.filter(Boolean).join('、')}会一起删掉，找不回来。` +
     (keptNames && `夹内的 ${keptNames}不会被删除。`) +
-    '笔记等记录里还提到的当事人，发给模型时仍会化名。'
+    '笔记、其他案件的卷宗文件里可能还提到的当事人，发给模型时仍会化名。'
   return confirmDialog(question, '删除')
 }

@@ -59,7 +59,7 @@ export function MaskTermsCard({ preferences, onStored }: MaskTermsCardProps) {
   )
 }
 
-/** Whom other texts still name though his case is gone. */
+/** Whom other texts or files may still name though his case is gone. */
 function KeptNames() {
   const { value: names, replace } = useAnswer('listKeptNames')
   const [forget] = useAction(
@@ -70,7 +70,7 @@ function KeptNames() {
   return (
     <SettingsPart>
       <p>
-        <strong>已删案件的当事人</strong>：其他材料还提到他们，所以继续化名。不需要时可以删掉。
+        <strong>已删案件的当事人</strong>：其他材料里可能还提到他们，所以继续化名。不需要时可以删掉。
       </p>
       <Chips label="已删案件的当事人">
         {names.map(({ value }) => (
