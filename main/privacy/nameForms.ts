@@ -46,7 +46,6 @@ export function findNames(
   const listed = new Set(terms.map((term) => term.value.trim()))
   const told = new Set(terms.flatMap((term) => (term.isFound ? [] : term.value.trim())))
   const taken = new Set(known.keys())
-  const placeOf = countPersons(terms)
   let companyIndex = 0
   return candidates.flatMap(({ value, forms, frames = NO_FRAMES, kind, ordinal }) => {
     if (taken.has(value)) return []
@@ -68,7 +67,7 @@ export function findNames(
     for (const form of own) taken.add(form)
     // Somebody else may be called 鼎川公司 or 云鹤 too: of a name that the user hasn't told, an answer says no more than the text.
     const answered = !isTold && written.every((form) => form.length < value.length) ? (written[0] ?? value) : value
-    if (kind === 'person') return { kind, value: answered, forms: own, frames, wish: placeOf(value) }
+    if (kind === 'person') return { kind, value: answered, forms: own, frames, wish: { stem: stemOf(value), place: 0 } }
     const place = ordinal !== undefined && Number.isInteger(ordinal) && ordinal >= 0 ? ordinal : companyIndex++
     return { kind, value: answered, forms: own, frames, wish: { stem: '', place } }
   })
@@ -76,19 +75,6 @@ export function findNames(
 
 const ONLY_LEGAL_FORM = /^(?:集团)?(?:股份)?有限(?:责任)?公司$/
 const NO_FRAMES: ReadonlyMap<string, Frame> = new Map()
-
-/** Who is on a roster has his letter there. Others take those behind. */
-function countPersons(terms: MaskTerm[]): (name: string) => PseudonymWish {
-  const ordinals = new Map<string, number>()
-  const counts = new Map<string, number>()
-  for (const { value, kind, ordinal } of terms) {
-    if (kind !== 'person' || ordinal === undefined) continue
-    const stem = stemOf(value.trim())
-    ordinals.set(value.trim(), ordinal)
-    counts.set(stem, Math.max(counts.get(stem) ?? 0, ordinal + 1))
-  }
-  return (name) => ({ stem: stemOf(name), place: ordinals.get(name) ?? counts.get(stemOf(name)) ?? 0 })
-}
 
 /** 李某, or 小 for 琳姐 and 春桃, whose surnames nobody knows. */
 function stemOf(name: string): string {

@@ -7,7 +7,7 @@ import { COMPANY_ORDINALS } from './partyWords'
 export type PseudonymWish = {
   /** 李某, or 小 for whom only a nickname is known. Empty for a company. */
   stem: string
-  /** From 0. */
+  /** From 0, for a company. */
   place: number
 }
 
