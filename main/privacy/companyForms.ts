@@ -231,11 +231,13 @@ function describeCompany(name: string): Company[] {
   // 交通银行股份有限公司
   if (brand.length < 2) return isCompany && core.endsWith('银行') && core.length > 2 ? [describeForm(name, core)] : []
   if (!ending && !isNoWord(brand)) return []
+  const isOwnBrand = place && !STATUTE_WORDS.has(brand) && !brand.startsWith('第')
+  const ownPlace = place.replace(/[省市县区]$/, '$&?')
   const short = isCompany
     ? // The column of a bank statement may cut the end.
       `${name.includes('集团') ? '(?:集团)?' : ''}(?:公司|有限?公?(?=\\s|$))?`
-    : // 云泽县人民 is no 云泽县人民医院: it has a court too.
-      `(?:${ending}|${ending.slice(0, -2) || ending})${isNoWord(brand) ? '?' : ''}`
+    : // 云泽县人民 is no 云泽县人民医院: it has a court too. But 武汉协和 is nothing else than 武汉协和医院.
+      `(?:${ending}|${ending.slice(0, -2) || ending}${isOwnBrand ? `|(?<=${ownPlace}${escapeForPattern(brand)})` : ''})${isNoWord(brand) ? '?' : ''}`
   const inBrackets = [...name.matchAll(BRACKETS)].map(([, content]) => content).join('')
   const describe = (brand: string, trades: string[]): Company => {
     const full =

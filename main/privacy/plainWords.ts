@@ -15,7 +15,9 @@ const [CERTAIN, VERY_LIKELY, LIKELY] = [0.995, 0.95, 0.9]
 export function keepPlainWords(state: MaskState, { corpus, told, found, isStatuteVocabulary }: PassNames): void {
   const always = new Set(told.flatMap(({ value, isAlwaysName }) => (isAlwaysName ? value : [])))
   const toldTokens = new Set(told.map(({ value }) => state.terms.get(value)))
-  const words = [...state.terms].filter(([word]) => isWordToo(word) && !always.has(word))
+  // 协和医院 is one that everybody knows, and 人民医院 any.
+  const isInstitution = (word: string) => /..(?:医院|银行|大学|公司)$/.test(word) && !isStatuteVocabulary(word)
+  const words = [...state.terms].filter(([word]) => isWordToo(word) && !always.has(word) && !isInstitution(word))
   const listed = new Set(told.map(({ value }) => value))
   const toldWords = words.flatMap(([word, token]) => (toldTokens.has(token) ? word : []))
   // 高兴 is on the roster, and 建国 only short for 马建国. Of a company many a word is a part, such as the 希望 of 希望的老板.
