@@ -409,6 +409,29 @@ describe('a sum stands where the words right beside it say', () => {
   })
 })
 
+test('what a worker claims is claimed by no employer who sues against the award, nor by a buyer who was sued', () => {
+  const [worker, employer] = ['龚秋燕', '泰铼电子有限公司']
+  const award = `仲裁裁决书
+申请人：${worker}
+被申请人：${employer}
+申请人请求：1.支付加班费18600元；2.支付赔偿金76000元。
+裁决如下：被申请人支付赔偿金76000元。月平均工资7600元。`
+  const wage = { 工资标准·月工资数额: '7600元' }
+  const claims = { 加班费·加班费数额: '18600元', 解除或者终止·经济补偿或者赔偿金数额: '76000元' }
+  expect(read('民事起诉状（劳动争议）', award, [worker], ['amount'])).toEqual({ ...wage, ...claims })
+  expect(read('民事起诉状（劳动争议）', award, [employer], ['amount'])).toEqual(wage)
+  // Either may sue.
+  expect(read('民事起诉状（劳动争议）', award, [], ['amount'])).toEqual(wage)
+  const complaint =
+    '民事起诉状\n原告：张三\n被告：李四\n诉讼请求：判令被告支付货款5000元。\n事实与理由：被告已付货款3000元。'
+  const paid = { 付款·已付价款: '3000元' }
+  expect(read('民事起诉状（买卖合同纠纷）', complaint, [], ['amount'])).toEqual({
+    货款·欠付货款金额: '5000元',
+    ...paid,
+  })
+  expect(read('民事起诉状（买卖合同纠纷）', complaint, ['李四'], ['amount'])).toEqual(paid)
+})
+
 describe('a day stands where the words right beside it say', () => {
   test.each<[form: string, text: string, values: FormValues]>([
     [

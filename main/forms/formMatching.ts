@@ -20,6 +20,7 @@ import { readPaperKind } from './paperKind'
 import { findPeople, type Told } from './paperPeople'
 import {
   isAboutOthers,
+  isClaimedByOthers,
   isOpposing,
   isToldBesideKnown,
   listPartyGroups,
@@ -30,6 +31,7 @@ import {
 } from './partyPlaces'
 import { placeSections } from './sectionPlaces'
 import { placeSheet } from './sheetPlaces'
+import { isOwnClaim } from './sumPlaces'
 
 /** By field of the extraction. Credit codes and interest rates have no place of their own. */
 export const FIELD_TO_SLOT_TYPE: ReadonlyMap<string, SlotType> = new Map([
@@ -87,6 +89,7 @@ export function mapExtractionToSlots(
     return !candidates || isToldBesideKnown(party, parties, people, candidates)
   })
   const isOthers = isOpposing(parties, people, paper.paperKind)
+  const isClaimOfOthers = isClaimedByOthers(parties, people)
   // By its name a party is known in any text.
   const named = isOfCase ? decided : decided.filter(({ name }) => name !== '')
   const ofParties = placePeople(named, people, known)
@@ -97,7 +100,7 @@ export function mapExtractionToSlots(
     ...placeAgent(slots, parties, people, paper),
     ...placeContractParties(slots, people),
     ...placeCaseFacts(slots, paper),
-    ...placeMatterFacts(slots, paper),
+    ...placeMatterFacts(slots, paper).filter(({ slot }) => !isClaimOfOthers || !isOwnClaim(slot)),
     ...(isOthers ? [] : (placeSheet(schema, text) ?? [...placeSections(schema, text), ...placeLabelled(slots, paper)])),
   ]
   // No two people have the same number.

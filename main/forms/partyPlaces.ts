@@ -58,6 +58,16 @@ export function isToldBesideKnown(
   return isKnown && told !== undefined && names.some((name) => isSameName(plainName(withoutGuardian(name)), told.name))
 }
 
+/** Whose claims the paper tells, as a decision does too. */
+const CLAIMANTS = ['原告', '申请人']
+
+/** Whether what the paper claims is claimed by somebody else than who files the form: a worker's overtime, of which the employer
+ *  reads in the award against which he sues. */
+export function isClaimedByOthers([client]: PartyGroup[], { persons }: PaperPeople): boolean {
+  const isClaimant = ({ name, roles }: PaperPerson) => name !== '' && roles.some(({ role }) => CLAIMANTS.includes(role))
+  return client !== undefined && persons.some(isClaimant) && !findMembers(client, persons).some(isClaimant)
+}
+
 export function placePeople(groups: PartyGroup[], { persons, ofNobody }: PaperPeople, known: FormValues): PlacedFact[] {
   if (ofNobody.length > 0) return placeOwnerless(groups, ofNobody)
   const shared = findSharedNumbers(persons)

@@ -2,6 +2,7 @@
 // thing that the field names, and say of it what the field says: that it is claimed, owed, paid or agreed.
 
 import type { AskedSum } from '../../shared/forms/asked'
+import type { FormSlot } from '../../shared/forms/formTypes'
 import { longestFirst } from '../privacy/partyLabels'
 import type { FactContext } from './factContext'
 
@@ -29,6 +30,11 @@ export function rateSum({ names, state, isMonthly = false }: AskedSum, context: 
     case 'told':
       return Number(!isClaim && !/[应欠未]/.test(said.words))
   }
+}
+
+/** Whether whoever files the form asks for this sum. */
+export function isOwnClaim({ asks }: FormSlot): boolean {
+  return asks?.of === 'sum' && (asks.state === 'claimed' || asks.state === 'owed')
 }
 
 type SaidOfSum = {
