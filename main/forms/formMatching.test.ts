@@ -121,6 +121,17 @@ test('a public body is a party like any other', () => {
     被告·住所地: '青溪县青溪镇青溪村1号',
     第三人·身份和住所情况: '青溪县水利局',
   })
+  // 江苏 could be somebody, and a note is no part of the name.
+  const office = '江苏徐州市七里沟街道办事处'
+  for (const written of [
+    `${office}，住所地徐州市解放南路200号`,
+    `${office}（出租人），负责人：王五`,
+    `${office}（出租人）`,
+  ]) {
+    expect(read('民事起诉状（通用）', `民事起诉状\n原告：${written}\n被告：张三`)).toMatchObject({
+      '原告·姓名（名称）': office,
+    })
+  }
 })
 
 test('an appeal is answered by whoever it is against, not by whoever was sued', () => {

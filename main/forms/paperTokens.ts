@@ -14,6 +14,7 @@ import {
   LABELS,
   type LabelledFact,
   match,
+  NOTE,
   type Numbers,
   OWNER_NOTE,
   type Particular,
@@ -203,8 +204,10 @@ const NAME_NOTE =
 const AND = new RegExp(`${BLANK}*[与和及、]${BLANK}*|的(?=${ANY_LABEL})`, 'y')
 
 /** 青溪村村民委员会 and 青溪县水利局 have no name to hide, so no rule for names knows them: what is told of them tells them. */
-const PUBLIC_BODY =
-  /[一-龥（）()]{4,40}(?=[，,；;\s]+(?:住所|地址[：:]|统一社会信用代码|法定代表人|(?:主要)?负责人)|(?<=[局府会处])\s*(?:\n|$))/y
+const PUBLIC_BODY = new RegExp(
+  `[一-龥（）()]{3,39}[一-龥](?=${NOTE}[，,；;\\s]+(?:住所|地址[：:]|统一社会信用代码|法定代表人|(?:主要)?负责人)|(?<=[局府会处])${NOTE}\\s*(?:\\n|$))`,
+  'y',
+)
 
 /** 原告：张三, 被告李四, 张三. */
 function readPerson(paper: Paper, at: number): Read | null {
@@ -220,9 +223,12 @@ function readPerson(paper: Paper, at: number): Read | null {
   const start = end + link.length
   const said = word.replace(/\s/g, '')
   const roles = readPartyRoles((ROLE_VERBS.get(said) ?? said) + ordinal + note)
-  const name =
-    match(paper.name, text, start) ||
-    (link === '' ? '' : readUnknownName(text, start, word) || match(PUBLIC_BODY, text, start))
+  const known = match(paper.name, text, start)
+  // 江苏 is no party in 江苏徐州市七里沟街道办事处.
+  const isWhole = known !== '' && NAME_END.test(text.slice(start + known.length, start + known.length + 20))
+  const unknown =
+    isWhole || link === '' ? '' : (known ? '' : readUnknownName(text, start, word)) || match(PUBLIC_BODY, text, start)
+  const name = unknown || known
   if (name !== '') {
     const behind = start + name.length
     const [, letter] = /^[ \u3000]*[（(][^（()）]*称[“"]?([甲乙丙丁]方)/.exec(text.slice(behind, behind + 30)) ?? []

@@ -58,7 +58,7 @@ export const LABELS: [LabelledFact, string][] = (
     ['nothing', '(?:银行|公司|对公|收款)?(?:账号|账户|帐号|卡号)|开户(?:银行|行)'],
   ] as [LabelledFact, string][]
 ).map(([fact, words]) => [fact, /[?(|]/.test(words) ? words : words.split(' ').map(spaced).join('|')])
-const NOTE = '(?:[（(][^（()）\\n]{0,24}[）)])?'
+export const NOTE = '(?:[（(][^（()）\\n]{0,24}[）)])?'
 const LINK = `${BLANK}*(?:[为是]?[：:]${BLANK}*|[为是])?`
 export const LABEL = sticky(`(?:${LABELS.map(([, words]) => `(${words})`).join('|')})${NOTE}(${LINK})`)
 export const ANY_LABEL = LABELS.map(([, words]) => words).join('|')
