@@ -129,8 +129,17 @@ const remarks: [remark: string, isListed: boolean][] = [
   ['三十日内付款……10日内提出异议。', true],
   ['三十日，其余内容不变', true],
   ['【已隐去1】验收后三十日', true],
+  ['三十日（注：账期过长）', true],
+  ['三十日。理由：账期过长。', true],
+  ['三十日（新增）', true],
+  ['方案一：三十日；方案二：六十日', true],
+  ['三十日；或者：六十日', true],
+  ['核实账期后填写', true],
   ['无需修改', false],
   ['无', false],
+  ['无修改建议', false],
+  ['保留该条款', false],
+  ['该条款有效，可不作修改。', false],
 ]
 
 test.each(remarks)('%j takes the place of no words of the contract', async (suggestedText, isListed) => {
@@ -151,6 +160,9 @@ test.each([
   '增加的费用由乙方承担。',
   '补充协议与本合同具有同等效力。',
   '第五条 乙方应明确告知甲方。',
+  '核对无误后三十日内付款。',
+  '保留所有权的货物由乙方保管。',
+  '九十日（建议零售价不变）',
 ])('%j is a wording, though it begins like advice', (suggestedText) =>
   expect(readSuggestion({ originalText: '', suggestedText })).toBe(suggestedText),
 )

@@ -120,6 +120,17 @@ test('a suggestion is only what is to go into the contract', () => {
   expect(suggest('修改为："买方应在10日内付款(即12,000元),逾期付息."', '付款')).toBe(
     '买方应在10日内付款（即12,000元），逾期付息。',
   )
+  for (const label of [
+    '修改建议：',
+    '建议条款：',
+    '参考表述：',
+    '修改后的条款：',
+    '可替换为以下内容：',
+    '原文修改如下：',
+  ]) {
+    expect(suggest(`${label}**买方应在十日内付款。**`), label).toBe('买方应在十日内付款。')
+  }
+  expect(suggest('价格调整：每年一次。')).toBe('价格调整：每年一次。')
   expect(suggest('“账期”改为：10日')).toBe('“账期”改为：10日')
   expect(suggest('到货后10日内验收', '到货后10日内验收')).toBe('')
 })

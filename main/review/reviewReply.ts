@@ -3,6 +3,7 @@
 import { randomUUID } from 'node:crypto'
 import { isRecord } from '../../shared/base/asRecord'
 import { chineseNumeralToNumber } from '../../shared/base/chineseNumerals'
+import { withoutFormats } from '../../shared/base/markdown'
 import { readJsonReply } from '../../shared/questions/readJsonReply'
 import type { ContractClause } from '../../shared/review/contract'
 import type { ReviewFinding, ReviewSeverity } from '../../shared/review/report'
@@ -65,13 +66,16 @@ function isSeverity(value: unknown): value is ReviewSeverity {
 
 const IN_QUOTATION_MARKS = /^“((?:[^“”]|“[^“”]*”)+)”[。.]?$/
 
-/** 建议修改为：“…”: only what stands in the quotation marks is to go into the contract. Empty for the words that stand there
+/** 建议修改为：, 修改后的条款： and 参考表述：. */
+const WORDING_LABEL =
+  /^(?:(?:建议|可以?|应当?)?(?:将?(?:[该本此][条款句项处]{1,2}|原文|原条款))?(?:修改|修订|改|调整|变更|替换)(?:为(?:以下(?:内容|条款|文本|表述))?|后(?:的?(?:条款|内容|文本|表述))?|如下|建议|意见)(?:[：:]\s*|(?=“))|(?:建议|参考|推荐)(?:条款|文本|内容|表述|措辞)?[：:]\s*)/
+
+/** Only what is to go into the contract, without what stands around it and without marks. Empty for the words that stand there
  *  already. */
 function readWording(value: unknown, quotation: string, text = quotation): string {
-  const wording = writeSigns(readText(value), text).replace(
-    /^(?:建议)?(?:将?[该本此][条款句项处]{1,2})?(?:修改|修订|改|调整|变更|替换)(?:为|后|如下)(?:[：:]\s*|(?=“))/,
-    '',
-  )
+  const written = readText(value)
+  const plain = text.includes('**') ? written : withoutFormats(written)
+  const wording = writeSigns(plain, text).replace(WORDING_LABEL, '')
   if (wording === quotation) return ''
   return quotation.startsWith('“') ? wording : wording.replace(IN_QUOTATION_MARKS, '$1')
 }
