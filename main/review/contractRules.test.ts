@@ -282,6 +282,9 @@ test('no contract is advised to agree on what the law forbids', () => {
   for (const lease of [advise('商铺租赁合同'), advise('合同书', 'lease'), advise('建设工程施工合同')]) {
     expect(lease).toEqual([expect.stringContaining('缺少违约责任'), expect.stringContaining('专属管辖，不能另选法院')])
   }
+  for (const title of ['离婚协议书', '遗赠扶养协议', '婚内财产约定', '子女抚养协议', '遗产分割协议']) {
+    expect(advise(title), title).toEqual([expect.stringContaining('缺少违约责任')])
+  }
   expect(advise('劳务派遣协议\n根据《中华人民共和国劳动合同法》')).toHaveLength(2)
 })
 

@@ -71,6 +71,8 @@ const EMPLOYMENT = /劳动合同(?!法)|聘用合同|竞业限制/
 const AMENDMENT = /补充协议|变更协议/
 const OF_PROPERTY =
   /(?:房屋?|商铺|店铺|门面|厂房|写字楼|办公[室楼]|公寓|住宅)[^。\n]{0,4}租赁|租房|土地承包|(?:工程|施工|装修|装饰)[^。\n]{0,6}(?:合同|协议)/
+/** Of marriage, support and inheritance nobody may arbitrate: 仲裁法第三条. Courts decide without a clause. */
+const OF_FAMILY = /(?:离婚|婚[前内]|[抚扶赡]养|收养|监护|继承|遗产|分家)[^，。；：\n]{0,8}(?:协议|合同|约定)/
 /** In characters. Titles stand in them. */
 const HEAD_LENGTH = 200
 
@@ -80,6 +82,7 @@ function listEssentials(contract: string, contractType: string): Essential[] {
   // Its statute settles what follows a breach, forbids most penalties (劳动合同法第二十五条), and names who decides
   // (劳动争议调解仲裁法第五条、第二十一条).
   if (contractType === 'labor' || EMPLOYMENT.test(head) || AMENDMENT.test(head)) return [SIGNING]
+  if (OF_FAMILY.test(head)) return [BREACH, SIGNING]
   const isOfProperty = contractType === 'lease' || OF_PROPERTY.test(head)
   return [BREACH, isOfProperty ? DISPUTE_OF_PROPERTY : DISPUTE, SIGNING]
 }
