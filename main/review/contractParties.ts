@@ -14,9 +14,10 @@ const PARTY_ROLES = [
 ]
 export const PARTY_ROLE = PARTY_ROLES.join('|')
 /** Contracts know more parties than any list: 存货人, 特许人, 经销商. These count where a name stands behind them. */
-export const ANY_ROLE = `${PARTY_ROLE}|(?<![一-龥])(?:[一-龥]{1,5}[方人商]|客户|用户|业主|雇主|雇员|员工|学员)`
+export const ANY_ROLE = `${PARTY_ROLE}|(?<![一-龥])(?:[一-龥]{1,5}(?:[方人商]|单位)|[一-龥]{0,4}股东|客户|用户|业主|雇主|雇员|员工|学员)`
 /** 甲方（联系人）：… and 法定代表人：… name somebody who acts for a party. */
-export const OTHER_PERSON = /代表|代理(?![方商])|联[系络]|负责|经办|[收提发]货|收件|[收付]款|开[户票]|见证|监[理护]/
+export const OTHER_PERSON =
+  /代表|代理(?![方商])|联[系络]|负责|经办|[收提发]货|收件|[收付]款|开[户票]|[见鉴]证|监[理护]|工作|主管/
 const NAME_JOINT = '、'
 /** The parties stand at the beginning, and again where they sign. */
 const HEAD_LINES = 40

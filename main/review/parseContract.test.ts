@@ -150,13 +150,21 @@ test('a couple is one party, and so is whoever is quoted as one', () => {
   expect(parties(...quoted)).toEqual(['转让方 李明远', '受让方 北京鼎晟有限公司'])
 })
 
-test('who signs as 买方 is the 甲方 of the head, and an employee is a party', () => {
+test('who signs as 买方 is the 甲方 of the head, and an employee, a founder or a builder is a party', () => {
   const head = ['买方（甲方）：张三', '卖方（乙方）：青屿建材有限公司']
   expect(parties(...head, '第一条 标的', '买方（签字）：张三', '卖方（公章）：青屿建材有限公司')).toEqual([
     '甲方 张三',
     '乙方 青屿建材有限公司',
   ])
   expect(parties('雇主：青屿建材有限公司', '雇员：张三')).toEqual(['雇主 青屿建材有限公司', '雇员 张三'])
+  expect(parties('投资方：青屿投资有限公司', '创始股东：张三', '创始股东：李四', '第一条 投资')).toEqual([
+    '投资方 青屿投资有限公司',
+    '创始股东 张三',
+    '创始股东 李四',
+  ])
+  expect(parties('建设单位：青屿建材有限公司', '施工单位：第三建筑公司', '乙方：张三', '工作单位：第三纺织厂')).toEqual(
+    ['建设单位 青屿建材有限公司', '施工单位 第三建筑公司', '乙方 张三'],
+  )
 })
 
 test('a party from abroad has a name too', () => {
