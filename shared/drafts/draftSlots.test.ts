@@ -58,6 +58,11 @@ const replies = [
     sections: { claims: '甲', facts: '乙' },
   },
   { why: 'a reply in a code fence', reply: '```markdown\n### claims\n甲\n```', sections: { claims: '甲' } },
+  {
+    why: 'line breaks in HTML, and a line within the section',
+    reply: '### claims\n甲<br>乙<br />\n\n---\n\n丙\n| 借条<br/>收条 | 原件 |',
+    sections: { claims: '甲\n乙\n\n丙\n| 借条 收条 | 原件 |' },
+  },
   { why: 'words before the first marker', reply: '好的。\n### claims\n甲', sections: { claims: '甲' } },
   {
     why: 'headings of the text itself',

@@ -52,15 +52,17 @@ function cutReply(reply: string): ReplyBlock[] {
     .replace(/```[a-z]*\n?/gi, '')
     // The beginning of the next marker.
     .replace(/(^|\n)[^\S\n]*#{1,4}[^\S\n]*$/, '')
+    // In the row of a table a line break would end it.
+    .replace(/.*<br.*/gi, (line) => line.replace(/[^\S\n]*<br *\/?>[^\S\n]*/gi, /^\s*\|/.test(line) ? ' ' : '\n'))
   for (const line of bare.split('\n')) {
     const id = readSectionMarker(line)
     if (id) blocks.push({ id, lines: [] })
     else blocks.at(-1)?.lines.push(line)
   }
-  return blocks.map(({ id, lines }) => ({ id, text: lines.join('\n').trim().replace(RULE_AT_END, '').trim() }))
+  return blocks.map(({ id, lines }) => ({ id, text: lines.join('\n').replace(RULES, '').trim() }))
 }
-/** Models like to draw a line between the sections. */
-const RULE_AT_END = /(?:^|\n)[^\S\n]*-{3,}$/
+/** Models like to draw lines between the sections, and within them. */
+const RULES = /(?:^|\n+)[^\S\n]*-{3,}[^\S\n]*(?=\n|$)/g
 
 type ResolveOptions = {
   isStreaming?: boolean
