@@ -79,6 +79,15 @@ test('a sentence that begins with the word of its title keeps it', () => {
   expect(place?.wording).toBe('保证人承担一般保证责任。')
 })
 
+test('a wording that repeats words of the title takes the place of the clause below it', () => {
+  const originalText = '乙方迟延交货的，每日支付千分之五的违约金。'
+  const suggestedText = '违约责任由双方对等承担：迟延履行的，每日支付万分之五的违约金。'
+  const clause = { index: 1, heading: '第二条 违约责任', text: `第二条 违约责任\n${originalText}` }
+  expect(placeFindings(clause, [makeFinding({ originalText, suggestedText })])).toMatchObject([
+    { words: originalText, wording: suggestedText },
+  ])
+})
+
 test('an item that ends with a colon keeps its number', () => {
   const originalText = '3.1 下列信息不属于保密信息：'
   const clause = { index: 1, heading: '3. 例外', text: `3. 例外\n${originalText}\n(a) 已公开的信息。` }

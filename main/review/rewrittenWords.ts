@@ -1,6 +1,8 @@
 // Which words of a clause a suggestion writes anew. Models quote a few of them and rewrite the whole sentence or clause: in the
 // place of the quotation alone, it would stand beside the very words that it changes.
 
+import { findLineNumber } from './contractText'
+
 export type Stretch = { start: number; end: number }
 
 /** For a character that goes without having been quoted: how much it may count at least, and at most. */
@@ -12,19 +14,36 @@ const PHRASE = /[^，。；：\s][^，。；：\n]*/g
 /** The stretch around the quotation that the wording changes least. It begins and ends with a phrase. Null where other words are
  *  a little like the wording: they might go for a chance likeness, or stand there twice. */
 export function findRewritten(wording: string, text: string, quotation: Stretch): Stretch | null {
-  const others = `${text.slice(0, quotation.start)}\n${text.slice(quotation.end)}`
+  const body = Math.min(findBody(wording, text), quotation.start)
+  const others = `${text.slice(body, quotation.start)}\n${text.slice(quotation.end)}`
   const isLike = Array.from(wording, (_, index) => wording.slice(index, index + MIN_LIKENESS)).some(
     (words) => words.length === MIN_LIKENESS && others.includes(words),
   )
   if (!isLike) return quotation
-  const [one, other] = COSTS_OF_LOSS.map((cost) => findLeastChanged(wording, text, quotation, cost))
+  const [one, other] = COSTS_OF_LOSS.map((cost) => findLeastChanged(wording, text, quotation, { body, cost }))
   return one && one.start === other?.start && one.end === other.end ? one : null
 }
 
-function findLeastChanged(wording: string, text: string, quotation: Stretch, costOfLoss: number): Stretch {
+/** Behind the clause's title. Many a clause repeats its words: only a wording with the same number writes it anew. */
+function findBody(wording: string, text: string): number {
+  const [title = '', ...clause] = text.split('\n')
+  const number = findLineNumber(title).trim()
+  const isTitle = clause.length > 0 && number !== '' && !/[，。；：]/.test(title)
+  return isTitle && !wording.startsWith(number) ? title.length + 1 : 0
+}
+
+type Search = {
+  /** Where it may begin. */
+  body: number
+  /** Of a character that goes without having been quoted. */
+  cost: number
+}
+
+function findLeastChanged(wording: string, text: string, quotation: Stretch, { body, cost: costOfLoss }: Search) {
   const written = wording.replace(/\s/g, '')
   // What it rewrites is hardly longer than itself.
-  const [first, last] = [quotation.start - 2 * wording.length, quotation.end + 2 * wording.length]
+  const first = Math.max(body, quotation.start - 2 * wording.length)
+  const last = quotation.end + 2 * wording.length
   const places = Array.from(text.matchAll(/\S/g), ({ index }) => index).filter(
     (place) => place >= first && place < last,
   )
