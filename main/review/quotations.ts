@@ -7,6 +7,7 @@ import { anyWord, escapeForPattern } from '../privacy/anyWord'
 import type { MaskTerm } from '../privacy/maskTerms'
 import { findNames } from '../privacy/nameForms'
 import { discoverMaskTerms } from '../privacy/partyDiscovery'
+import { findLineNumber } from './contractText'
 
 /** Of each party the forms that the contract may have. */
 export function listPartyForms(terms: MaskTerm[], text: string): string[][] {
@@ -36,17 +37,21 @@ export function makeQuotationPlacer(clauses: ContractClause[], partyForms: strin
   }
 }
 
-/** Whether the contract says what a model quotes, be it in two clauses, with other signs, or with something left out, as the
- *  words that never leave the machine are. */
+/** Whether the contract says what a model quotes, be it in two clauses, with other signs, without the numbers of its
+ *  items, or with something left out, as the words that never leave the machine are. */
 export function makeQuotationCheck(clauses: ContractClause[], partyForms: string[][]) {
   const whole = { text: clauses.map(({ text }) => text).join('\n') }
   const unsigned = { text: dropSigns(whole.text) }
+  const unnumbered = { text: dropSigns(whole.text.replace(/.+/g, (line) => line.slice(findLineNumber(line).length))) }
   const read = makeLooseReader(partyForms)
   return (quotation: string): boolean =>
     quotation
       .split(/…+|\.{3,}|【已隐去\d*】/)
       .filter(dropSigns)
-      .every((part) => read(part, whole) !== null || read(dropSigns(part), unsigned) !== null)
+      .every(
+        (part) =>
+          read(part, whole) !== null || [unsigned, unnumbered].some((text) => read(dropSigns(part), text) !== null),
+      )
 }
 
 function dropSigns(text: string): string {

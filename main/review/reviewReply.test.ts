@@ -145,6 +145,14 @@ test('a quotation may stand in quotation marks, or behind the number of its clau
   expect(quote('10日内付款')).toMatchObject({ originalText: '', analysis: expect.stringContaining('合同里没有') })
 })
 
+test('who quotes two items without their numbers has invented nothing', () => {
+  const clause = { index: 0, heading: '', text: '五、纪律\n1、迟到一次罚款50元；\n2、旷工一天扣发三天工资。' }
+  const quote = (originalText: string) =>
+    normalizeFindings([{ clauseIndex: 0, originalText }], [clause])[0]?.originalText
+  expect(quote('迟到一次罚款50元；旷工一天扣发三天工资。')).toBe('迟到一次罚款50元；旷工一天扣发三天工资。')
+  expect(quote('迟到一次罚款50元；旷工一天扣发五天工资。')).toBe('')
+})
+
 test('signs that the contract has itself stay', () => {
   const clause = { index: 0, heading: '', text: '(a) 12,000元以内的费用' }
   const raw = { clauseIndex: 0, originalText: clause.text, suggestedText: '(a) 15,000元以内的费用,据实结算' }
