@@ -22,12 +22,12 @@ const ORDER =
 
 /** What the model tells the lawyer beside the wording: （注：…）, 理由：…, （新增）, and several wordings to choose from. */
 const REMARK =
-  '[（(](?:建议(?![零售价书稿方权])|新增)|(?:^|[（(。；\\n])\\s*(?:备?注|说明|理由|依据)[：:]|方案[一二12ABab][：:]|或者?[：:]'
+  '[（(](?:建议(?![零售价书稿方权])|新增)|(?:^|[（(\\[【。；\\n])\\s*(?:修改|修订)?(?:备?注|说明|理由|依据|原因)[：:]|方案[一二12ABab][：:]|或者?[：:]'
 
 /** What to do instead of what to write: that is the lawyer's work. So is a wording with a remark in it, and one that leaves out
  *  what stays. */
 const ADVICE = new RegExp(
-  `^请(?![求示款假])|^建议(?![零售价书稿方权])|${REMARK}|^${PLACE}${ORDER}|…|其[余他][^，。；]{0,6}不变`,
+  `^请(?![求示款假])|^[该此]条(?!件)|^建议(?![零售价书稿方权])|${REMARK}|^${PLACE}${ORDER}|…|其[余他][^，。；]{0,6}不变`,
 )
 
 /** What is to stand in the place of the quoted words: nothing when they are to go. Null without a wording. */
