@@ -126,6 +126,18 @@ describe('each thing that a case knows stands once, in its place', () => {
       [],
       { [name.原告]: '张三', [name.被告]: '李四', 其他被告·身份和住所情况: '王五；赵六' },
     ],
+    [
+      'whoever has two roles, or was joined later, isn’t left out',
+      [
+        plaintiff,
+        defendant,
+        { value: '王五', role: '被告、担保人' },
+        { value: '赵六', role: '被告兼担保人' },
+        { value: '陈七', role: '追加被告' },
+      ],
+      [],
+      { [name.原告]: '张三', [name.被告]: '李四', 其他被告·身份和住所情况: '王五；赵六；陈七' },
+    ],
     ['a role that the form lacks has no place', [{ value: '张三', role: '上诉人' }], [], {}],
     [
       'without a roster the facts tell the party',

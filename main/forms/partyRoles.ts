@@ -15,8 +15,16 @@ const ORDINAL = `[${ORDINALS}]|\\d+`
 const ROLE = new RegExp(`^(?:第(${ORDINAL})(?!人))?(.+?)方?(${ORDINAL})?$`)
 const ORDINAL_IN_BRACKETS = new RegExp(`[（(](${ORDINAL})[）)]`)
 
+/** 被告、担保人 and 被告兼担保人 are two roles of one party. */
+const JOINT = /(?:[、，,/／+＋]|兼)(?![^（(]*[）)])/
+
+/** The first one of several. */
 export function readPartyRole(text: string): PartyRole {
-  const plain = text.replace(ORDINAL_IN_BRACKETS, '$1').replace(/[（(][^（）()]*[）)]|\s/g, '')
+  const [first = ''] = text.split(JOINT)
+  const plain = first
+    .replace(ORDINAL_IN_BRACKETS, '$1')
+    .replace(/[（(][^（()）]*[）)]|\s/g, '')
+    .replace(/^(?:共同|追加)(?=[原被]告|第三人)/, '')
   const [, before = '', role = plain, behind = ''] = ROLE.exec(plain) ?? []
   return { role, ordinal: readOrdinal(before || behind) }
 }
@@ -27,6 +35,11 @@ const LETTER = /^[甲乙丙丁]$/
 
 /** With the one in the brackets of 上诉人（原审被告） and of 甲方（出借人）. A 代理人（原告） is no plaintiff, and 原审被告 was a defendant. */
 export function readPartyRoles(text: string): PartyRole[] {
+  const [first = '', ...others] = text.split(JOINT)
+  return [...readRoleWithNote(first), ...others.map(readPartyRole)]
+}
+
+function readRoleWithNote(text: string): PartyRole[] {
   const role = readPartyRole(text.replace(/^\s*[原一]审(?=[原被]告|第三人)/, ''))
   const [, note] = /[（(](?:原审|一审)?([^（()）]{2,})[）)]/.exec(text) ?? []
   if (!note) return [role]
