@@ -109,6 +109,20 @@ test('further parties of whom nothing is told aren’t left out', () => {
   expect(read(LOAN, `庭审笔录\n${text}`)).not.toHaveProperty('其他被告·身份和住所情况')
 })
 
+test('a party who is something else besides isn’t left out', () => {
+  const text = `民事起诉状
+原告：陆晓晨，男
+原告兼法定代理人：陆建平，男
+被告一：海堤有限公司
+被告二（兼被告一法定代表人）：李四，男
+被告三暨保证人：王五，女`
+  expect(read(LOAN, text)).toMatchObject({
+    '原告·姓名（名称）': '陆晓晨（法定代理人：陆建平）',
+    其他原告·身份和住所情况: '陆建平，男',
+    其他被告·身份和住所情况: '李四，男；王五，女',
+  })
+})
+
 test('a public body is a party like any other', () => {
   const text = `民事起诉状
 原告：张三

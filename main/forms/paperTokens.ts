@@ -195,8 +195,9 @@ function readPlain({ text }: Paper, at: number): Read | null {
   return null
 }
 
-const ORDINAL = /(?:[一二三四五六七八九十]|\d{1,2})(?=\s*[：:（(])/y
-const ROLE_NOTE = /[ \u3000]*[（(][^（()）\n]{1,24}[）)]/y
+const ORDINAL = /(?:[一二三四五六七八九十]|\d{1,2})(?=\s*[：:（(兼暨])/y
+/** （反诉原告）, and 暨保证人 before a colon. */
+const ROLE_NOTE = /[ \u3000]*(?:[（(][^（()）\n]{1,24}[）)]|[兼暨][一-龥]{2,16}(?=[：:]))/y
 /** Tells nothing of the person: （手印）, （以下简称甲方）, （死者之女）, （法定代理人：陆建平，电话…）. */
 const NAME_NOTE =
   /[ \u3000]*[（(](?:(?:[法指]定代理人|(?:法定)?监护人)[^（()）\n]*|(?![^（()）]*(?:\d{5}|电话|手机|身份证|(?<![一-龥])[男女](?![方儿])))[^（()）\n]{0,40})[）)]/y

@@ -16,7 +16,7 @@ const ROLE = new RegExp(`^(?:第(${ORDINAL})(?!人))?(.+?)方?(${ORDINAL})?$`)
 const ORDINAL_IN_BRACKETS = new RegExp(`[（(](${ORDINAL})[）)]`)
 
 /** 被告、担保人 and 被告兼担保人 are two roles of one party. */
-const JOINT = /(?:[、，,/／+＋]|兼)(?![^（(]*[）)])/
+const JOINT = /[、，,/／+＋兼暨](?![^（(]*[）)])/
 
 /** The first one of several. */
 export function readPartyRole(text: string): PartyRole {
@@ -44,8 +44,8 @@ function readRoleWithNote(text: string): PartyRole[] {
   const [, note] = /[（(](?:原审|一审)?([^（()）]{2,})[）)]/.exec(text) ?? []
   if (!note) return [role]
   const other = readPartyRole(note)
-  // 原告（委托代理人）：王律
-  if (/代理|代表/.test(note)) return [other]
+  // 被告（兼被告一法定代表人）：李四, but 原告（委托代理人）：王律
+  if (/代理|代表/.test(note)) return [/^[兼暨]/.test(note) ? role : other]
   const isOneParty = LATER_ROLE.test(role.role) || LETTER.test(role.role) || LETTER.test(other.role)
   return isOneParty && !/代理|代表/.test(role.role) ? [role, other] : [role]
 }
