@@ -109,6 +109,19 @@ test('further parties of whom nothing is told aren’t left out', () => {
   expect(read(LOAN, `庭审笔录\n${text}`)).not.toHaveProperty('其他被告·身份和住所情况')
 })
 
+test.each([
+  ['behind one another', '被告：李四、王五（夫妻）', '王五'],
+  ['with what is told of each', '被告：李四，男；王五，女', '王五，女'],
+  ['in a numbered list', '被告：\n1.李四，男\n2.王五，女', '王五，女'],
+  ['with the number first', '第一被告：李四，男\n第二被告：王五，女', '王五，女'],
+  ['with spread words', '被 告 一：李四，男\n被 告 二：王五，女', '王五，女'],
+  ['without a colon', '被告一 李四，男\n被告二 王五，女', '王五，女'],
+  ['joined later', '被告：李四，男\n追加被告：王五，女', '王五，女'],
+])('two defendants %s are two', (_how, defendants, other) => {
+  const text = `民事起诉状\n原告：张三\n${defendants}\n诉讼请求：还款。\n事实与理由：\n1.借款。\n2.赵六可以作证。`
+  expect(read(LOAN, text)).toMatchObject({ '被告·姓名（名称）': '李四', 其他被告·身份和住所情况: other })
+})
+
 test('a party who is something else besides isn’t left out', () => {
   const text = `民事起诉状
 原告：陆晓晨，男

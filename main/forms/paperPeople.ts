@@ -10,6 +10,7 @@ import { STATUTE_WORDS } from '../privacy/statuteWords'
 import { addGuardians, isRepresentative } from './guardians'
 import { type Named, plainName, readTokens, type Token } from './paperTokens'
 import { type Particular, SAME_ADDRESS } from './paperValues'
+import type { PartyRole } from './partyRoles'
 
 export type Told = { value: string; offset: number }
 /** Someone whom the paper introduces, with what it lists for him. */
@@ -27,9 +28,9 @@ export function findPeople(
   known: { names: string[]; roles: string[] },
 ): PaperPeople {
   const writer = findWriter(text, known.names)
-  const tokens = readTokens(text, extracted, { ...known, names: [...known.names, ...writer.calledSelf] }).map(
-    (token) =>
-      token.kind === 'person' && writer.calledSelf.includes(token.name) ? { ...token, name: writer.name } : token,
+  const read = readTokens(text, extracted, { ...known, names: [...known.names, ...writer.calledSelf] })
+  const tokens = shareRoles(text, read).map((token) =>
+    token.kind === 'person' && writer.calledSelf.includes(token.name) ? { ...token, name: writer.name } : token,
   )
   const isOfNobody = tokens.every(({ kind }) => kind === 'particular')
   const numbers = tokens.flatMap((token) =>
@@ -81,6 +82,27 @@ function findWriter(text: string, names: string[]): { name: string; calledSelf: 
 }
 
 const SIGNATURE_LINES = 3
+
+/** 被告：李四、王五 are two defendants, and so are those in a numbered list below 被告： */
+function shareRoles(text: string, tokens: Token[]): Token[] {
+  let head: { roles: PartyRole[]; line: number; isList: boolean } | null = null
+  return tokens.map((token) => {
+    if (token.kind === 'other' && token.isLineStart) head = null
+    if (token.kind !== 'person') return token
+    const { start, end, roles, name } = token
+    const line = text.lastIndexOf('\n', start - 1) + 1
+    if (roles.length > 0) {
+      const isHead = token.isLineStart && /[：:]/.test(text.slice(start, end))
+      head = isHead ? { roles, line, isList: name === '' && /^\s*[1一][、.．]/.test(text.slice(end, end + 9)) } : null
+      return token
+    }
+    const before = text.slice(line, start)
+    const isNext = head?.isList ? NEXT_ITEM.test(before) : head?.line === line && /[、；;]\s*$/.test(before)
+    return head && isNext ? { ...token, roles: head.roles.map(({ role }) => ({ role, ordinal: 0 })) } : token
+  })
+}
+
+const NEXT_ITEM = /^\s*(?:[2-9]|1\d|[二三四五六七八九十]{1,2})[、.．]\s*$/
 
 type ToldToken = Extract<Token, { kind: 'particular' }>
 type List = Named & { offset: number; items: ToldToken[]; isOpen: boolean }

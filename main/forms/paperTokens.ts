@@ -50,7 +50,12 @@ export function readTokens(
     numbers: new Map(extracted.toReversed().map((fact) => [fact.sourceOffset, fact])),
     name: names.length > 0 ? sticky(longestFirst(names).map(spaced).join('|')) : /(?!)/y,
     role: sticky(
-      `(?:${longestFirst([...PERSON_ROLE_WORDS, ...OTHER_ROLES, ...ROLE_VERBS.keys(), ...roles])
+      `(?:第[一二三四五六七八九十\\d]|共同|追加)?(?:${longestFirst([
+        ...PERSON_ROLE_WORDS,
+        ...OTHER_ROLES,
+        ...ROLE_VERBS.keys(),
+        ...roles,
+      ])
         .map(spaced)
         .join('|')})`,
     ),
@@ -195,7 +200,7 @@ function readPlain({ text }: Paper, at: number): Read | null {
   return null
 }
 
-const ORDINAL = /(?:[一二三四五六七八九十]|\d{1,2})(?=\s*[：:（(兼暨])/y
+const ORDINAL = /[ \u3000]*(?:[一二三四五六七八九十]|\d{1,2})(?=\s*[：:（(兼暨]|[ \u3000])/y
 /** （反诉原告）, and 暨保证人 before a colon. */
 const ROLE_NOTE = /[ \u3000]*(?:[（(][^（()）\n]{1,24}[）)]|[兼暨][一-龥]{2,16}(?=[：:]))/y
 /** Tells nothing of the person: （手印）, （以下简称甲方）, （死者之女）, （法定代理人：陆建平，电话…）. */

@@ -185,11 +185,14 @@ export function placeOthers(
   })
 }
 
-/** 被告二：李四, or the name in the line below. */
+/** 被告二：李四, the name in the line below, or one behind another: 被告：李四、王五. */
 function isListed({ name, offset }: PaperPerson, text: string): boolean {
-  const [, said = ''] = /^[^，,。；;：:\n]{2,20}[：:\n]([^，,。；;\n]+)/.exec(text.slice(offset, offset + 80)) ?? []
+  const before = text.slice(text.lastIndexOf('\n', offset - 1) + 1, offset)
+  const isNext = /^[^，,。；;：:]{2,20}[：:][^，,。；;：:]+、$/.test(before) || /^\s*\d{1,2}[、.．]\s*$/.test(before)
+  const listed = isNext ? /^()([^，,。；;\n]+)/ : /^([^，,。；;：:\n]{2,20}[：:\n])([^，,。；;\n]+)/
+  const [, , said = ''] = listed.exec(text.slice(offset, offset + 80)) ?? []
   const isWhole = plainName(said).startsWith(name) && !/^[一-龥]/.test(plainName(said).slice(name.length))
-  return isWhole && /(?:^|\n)\s*$/.test(text.slice(0, offset))
+  return isWhole && (isNext || before.trim() === '')
 }
 
 /** Whom a contract calls 出借人 or 承包人, where it is one alone. */
