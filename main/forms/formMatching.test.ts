@@ -368,6 +368,8 @@ test('contracts and notes tell of people in their own ways', () => {
     被告·住所地: '宁波市鄞州区姜山镇2号',
     被告·联系电话: '0574-88091255',
   })
+  const loan = '借款合同\n出借人：张三\n借款人：李四、王五（夫妻）\n担保人：赵六\n担保人：陈七\n借款人（签字）：李四'
+  expect(read(LOAN, loan)).toEqual({ 借款合同·出借人: '张三', 借款合同·借款人: '李四、王五' })
   expect(read(LOAN, '原审法院：杭州市西湖区人民法院\n【法院】合肥市中级人民法院')).toEqual({
     受诉人民法院: '合肥市中级人民法院',
   })

@@ -98,7 +98,7 @@ export function mapExtractionToSlots(
   const ofCase = [
     ...(isFilerKnown ? placeOthers(slots, parties, people, known, paper) : []),
     ...placeAgent(slots, parties, people, paper),
-    ...placeContractParties(slots, people),
+    ...placeContractParties(slots, people, text),
     ...placeCaseFacts(slots, paper),
     ...placeMatterFacts(slots, paper).filter(({ slot }) => !isClaimOfOthers || !isOwnClaim(slot)),
     ...(isOthers ? [] : (placeSheet(schema, text) ?? [...placeSections(schema, text), ...placeLabelled(slots, paper)])),

@@ -195,16 +195,18 @@ function isListed({ name, offset }: PaperPerson, text: string): boolean {
   return isWhole && (isNext || before.trim() === '')
 }
 
-/** Whom a contract calls 出借人 or 承包人, where it is one alone. */
-export function placeContractParties(slots: FormSlot[], { persons }: PaperPeople): PlacedFact[] {
+/** Whom a contract calls 出借人 or 承包人, where it is one alone or several in one line: 借款人：李四、王五. */
+export function placeContractParties(slots: FormSlot[], { persons }: PaperPeople, text: string): PlacedFact[] {
   return slots.flatMap((slot) => {
     const { asks } = slot
     const roles = asks?.of === 'contract' ? asks.roles.map((role) => readPartyRole(role).role) : []
     const called = persons.filter((person) => person.name !== '' && hasRole(person, roles))
     const [first] = called
-    return first && called.every(({ name }) => name === first.name)
-      ? [{ slot, value: first.name, offset: first.offset, owner: first.name }]
-      : []
+    if (!first) return []
+    const together = called.filter(({ offset }) => !text.slice(first.offset, offset).includes('\n'))
+    const names = new Set(together.map(({ name }) => name))
+    if (called.some(({ name }) => !names.has(name))) return []
+    return [{ slot, value: [...names].join('、'), offset: first.offset, owner: first.name }]
   })
 }
 
