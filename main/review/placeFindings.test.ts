@@ -88,6 +88,40 @@ test('a wording that repeats words of the title takes the place of the clause be
   ])
 })
 
+test.each([
+  [
+    'the rest of its sentence',
+    '签约后10日内支付40%，验收后15日内支付60%。',
+    '签约后10日内支付40%',
+    '双方另行签订书面协议确定，验收后15日内支付60%。违约方还应当赔偿律师费。',
+  ],
+  [
+    'the rest with another number',
+    '签约后10日内支付40%，验收后15日内支付60%。',
+    '签约后10日内支付40%',
+    '双方另行签订书面协议确定，验收后20日内支付60%。违约方还应当赔偿律师费。',
+  ],
+  [
+    'the bracket that it closes',
+    '月租金为肆仟捌佰元整（小写：4800元）。',
+    '4800元',
+    '月租金为肆仟捌佰元整（小写：4800元并书面确认）。违约方还须赔偿律师费。',
+  ],
+])('a sentence with another one behind it stands once, with %s', (_what, sentence, originalText, suggestedText) => {
+  const clause = { index: 1, heading: '三、价款', text: `三、价款\n${sentence}甲方逾期的，应当付息。` }
+  const pieces = splitAtFindings(clause, placeFindings(clause, [makeFinding({ originalText, suggestedText })]))
+  const changed = pieces.map((piece) => (typeof piece === 'string' ? piece : piece.wording)).join('')
+  expect(changed).toBe(clause.text.replace(sentence, suggestedText))
+})
+
+test('of two telephones each stays where it is', () => {
+  const text = '联系人：甲方许工，电话13900000000；乙方老魏，电话13800000000。'
+  const suggestedText = '乙方魏强，电话13800000000，收到通知后应当回复。'
+  const clause = { index: 1, heading: '', text }
+  const [place] = placeFindings(clause, [makeFinding({ originalText: '乙方老魏', suggestedText })])
+  expect(text.slice(0, place?.start)).toContain('13900000000')
+})
+
 test('an item that ends with a colon keeps its number', () => {
   const originalText = '3.1 下列信息不属于保密信息：'
   const clause = { index: 1, heading: '3. 例外', text: `3. 例外\n${originalText}\n(a) 已公开的信息。` }

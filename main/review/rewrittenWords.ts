@@ -19,9 +19,32 @@ export function findRewritten(wording: string, text: string, quotation: Stretch)
   const isLike = Array.from(wording, (_, index) => wording.slice(index, index + MIN_LIKENESS)).some(
     (words) => words.length === MIN_LIKENESS && others.includes(words),
   )
-  if (!isLike) return quotation
+  if (!isLike) return takeRepeated(wording, text, quotation)
   const [one, other] = COSTS_OF_LOSS.map((cost) => findLeastChanged(wording, text, quotation, { body, cost }))
-  return one && one.start === other?.start && one.end === other.end ? one : null
+  return one && one.start === other?.start && one.end === other.end ? takeRepeated(wording, text, one) : null
+}
+
+/** With the rest of its sentence where the wording has that too, be it with other numbers, and with the bracket that it closes:
+ *  they would stand there twice. */
+function takeRepeated(wording: string, text: string, { start, end }: Stretch): Stretch {
+  const isClosed = /^[）)]/.test(text.slice(end)) && wording.split(/[）)]/).length > wording.split(/[（(]/).length
+  const closedEnd = isClosed ? end + 1 : end
+  const [before = ''] = /(?<![^。；\n])(?:[^，。；：\n]+[，：])+$/.exec(text.slice(0, start)) ?? []
+  const [behind = ''] = /^(?:[，：][^，。；：\n]+)+(?=[。；\n]|$)/.exec(text.slice(closedEnd)) ?? []
+  const written = splitPhrases(wording)
+  const known = splitPhrases(text)
+  // Of 许工，电话1390…；老魏，电话1380… each has his own, and something else must take the place of the quotation itself.
+  const isRepeated = (rest: string, others: string[]) =>
+    splitPhrases(rest).every((phrase) => others.includes(phrase) && known.indexOf(phrase) === known.lastIndexOf(phrase))
+  return {
+    start: before && isRepeated(before, written.slice(0, -1)) ? start - before.length : start,
+    end: behind && isRepeated(behind, written.slice(1)) ? closedEnd + behind.length : closedEnd,
+  }
+}
+
+function splitPhrases(text: string): string[] {
+  const phrases = text.replace(/\d+/g, '0').split(/[，。；：\n]/)
+  return phrases.map((phrase) => phrase.trim()).filter(Boolean)
 }
 
 /** Behind the clause's title. Many a clause repeats its words: only a wording with the same number writes it anew. */
