@@ -21,6 +21,9 @@ export function cleanLines(paragraphs: string[]): string[] {
 /** The cells of a table, or two who sign side by side. */
 const COLUMNS = /\S(?:\t|[ 　]{3,})\s*\S/
 
+/** What no line begins with. */
+const NEVER_FIRST = /^[，。；：、！？）」』”％]/
+
 /** For text that ends its lines where the page ended. A full line takes in what follows until a sentence ends. */
 export function mergeWrappedLines(paragraphs: string[]): string[] {
   const lines: string[] = []
@@ -31,7 +34,8 @@ export function mergeWrappedLines(paragraphs: string[]): string[] {
     if (!line) continue
     const isFull = measureText(last) + measureFirstWord({ text: line, size: 1 }) > room
     const goesOn = isFull && !COLUMNS.test(last) && !COLUMNS.test(paragraph) && isUnfinished(lines.at(-1) ?? '')
-    if (goesOn && !isClauseStart(line) && !ENTRY_START.test(line)) lines[lines.length - 1] += line
+    const isRest = NEVER_FIRST.test(line) || (isFull && /\d$/.test(last) && /^\d/.test(line) && !isClauseStart(line))
+    if (isRest || (goesOn && !isClauseStart(line) && !ENTRY_START.test(line))) lines[lines.length - 1] += line
     else lines.push(line)
     last = paragraph.trim()
   }

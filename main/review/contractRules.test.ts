@@ -3,6 +3,7 @@
 import { expect, test } from 'vitest'
 import type { ContractClause } from '../../shared/review/contract'
 import { measureCpu } from '../base/testCpu'
+import { measureText } from '../documents/pdfWords'
 import { findLabelledNames } from '../privacy/labelledNames'
 import { isDuplicateOfRule, runContractRules } from './contractRules'
 import { parseContractParagraphs } from './parseContract'
@@ -17,6 +18,25 @@ function check(text: string, hasParagraphs = true): string[] {
 test.each(Object.entries(TEST_CONTRACTS))('the rules keep silent on a faultless contract: %s', (_name, text) => {
   expect(check(text)).toEqual([])
   expect(check(text, false)).toEqual([])
+  // As a scan or a text file has it.
+  for (const width of [26, 30, 36, 42]) {
+    const lines = text.trim().split('\n')
+    expect(check(lines.map((line) => wrapLine(`　　${line}`, width)).join('\n'), false)).toEqual([])
+  }
+})
+
+/** Ends the line at its width, also within a number or a name. Columns have room for themselves. */
+function wrapLine(text: string, width: number): string {
+  if (text.includes('\t')) return text
+  return Array.from(text).reduce((wrapped, char) => {
+    const isFull = measureText(wrapped.slice(wrapped.lastIndexOf('\n') + 1) + char) > width
+    return wrapped + (isFull ? '\n' : '') + char
+  }, '')
+}
+
+test('a name that is broken where it signs is the same', () => {
+  const [whole, broken] = ['乙方（盖章）：苏城博瑞', '乙方（盖章）：苏\n城博瑞']
+  expect(check(TEST_CONTRACTS.设备采购合同.replace(whole, broken), false)).toEqual([])
 })
 
 const slips: [contract: keyof typeof TEST_CONTRACTS, from: string, to: string, title: string][] = [

@@ -82,8 +82,8 @@ function gatherNames(clauses: ContractClause[]): Map<string, PartyNames> {
 
 /** With fewer characters one may make another name. */
 const MIN_COMPANY_LENGTH = 8
-/** 第一分公司 and 第二分公司 are two. */
-const TELLS_APART = /[\w一二三四五六七八九十东南西北中上下]/
+/** 第一分公司 and 第二分公司 are two, and where a line ended within the name, it is the same. */
+const TELLS_APART = /[\w\s一二三四五六七八九十东南西北中上下]/
 
 /** The name with another character in one place, such as that of an account's holder. */
 function findMisspellings(text: string, name: string): string[] {
