@@ -20,3 +20,17 @@ export function measureFirstWord({ text, size }: Pick<PdfLine, 'text' | 'size'>)
 export function measureText(text: string): number {
   return text.length - (text.match(/[¥!-~]/g)?.length ?? 0) / 2
 }
+
+/** Recognition and indents take something from a full line. */
+const MIN_FULL_SHARE = 0.8
+
+/** For text that ends its lines where the page ended: tells whether a line had no room for the first word of the next one. */
+export function makeFullLineCheck(lines: string[]): (line: string, next: string) => boolean {
+  const widths = lines.map((line) => measureText(line.trim())).sort((one, other) => other - one)
+  // In characters. Hardly a line is longer: two columns that were read as one.
+  const width = widths[Math.floor(widths.length / 20)] ?? 0
+  return (line, next) => measureText(line.trim()) + measureFirstWord({ text: next, size: 1 }) > MIN_FULL_SHARE * width
+}
+
+/** The cells of a table, or two who sign side by side. */
+export const COLUMNS = /\S(?:\t|[ 　]{3,})\s*\S/

@@ -4,6 +4,8 @@ import { describe, expect, test } from 'vitest'
 import { type ExtractedValue, extractByRules } from '../../shared/documents/extraction'
 import { previewFormText } from '../../shared/forms/formFill'
 import type { FormSchema, FormSlot, FormValues, SlotType } from '../../shared/forms/formTypes'
+import { measureText } from '../documents/pdfWords'
+import { joinBrokenLines } from './brokenLines'
 import { getFormSchema } from './formCatalogue'
 import { llmLeakIntoDeterministicSlots, mapExtractionToSlots } from './formMatching'
 import { compileTestForm, makeTable } from './testForms'
@@ -180,6 +182,35 @@ test.each([
   const text = `民事上诉状\n上诉人：张三\n被上诉人：李四\n${matter}，不服原判。`
   expect(read('民事上诉状', text)).toMatchObject({ 原审·案由: '买卖合同纠纷' })
 })
+
+test('a scanned complaint tells the same, wherever its lines end', () => {
+  const text = `民事起诉状
+原告：张三，男，1949年12月31日出生，汉族，教师，住江苏省无锡市新吴区旺庄街道春潮园二区118号402室，公民身份号码${FIRST}，联系电话：13800138000。
+被告：海堤精密电子有限公司，住所地无锡市新吴区锡梅路58号
+法定代表人：李四，总经理。
+诉讼请求：
+1.判令被告偿还借款本金人民币350,000元及利息12,600元；
+2.判令被告承担诉讼费。
+事实与理由：
+2024年3月1日，被告向原告借款400,000元，约定于2024年12月31日前归还，已归还借款本金50,000元，其余至今未还。
+此致
+无锡市新吴区人民法院`
+  const whole = read(LOAN, text)
+  expect(whole).toMatchObject({ 本金·尚欠本金: '人民币350,000元', 原告·身份证号: FIRST })
+  expect(joinBrokenLines(text)).toBe(text)
+  for (let width = 24; width <= 42; width++) {
+    const scan = text.split('\n').map((line) => wrapLine(`　　${line}`, width))
+    expect(read(LOAN, joinBrokenLines(scan.join('\n').replaceAll('　', ''))), `${width}`).toEqual(whole)
+  }
+})
+
+/** Ends the line at its width, also within a number. */
+function wrapLine(text: string, width: number): string {
+  return Array.from(text).reduce((wrapped, char) => {
+    const isFull = measureText(wrapped.slice(wrapped.lastIndexOf('\n') + 1) + char) > width
+    return wrapped + (isFull ? '\n' : '') + char
+  }, '')
+}
 
 test('where the client lives and how he is reached, the other side may only propose', () => {
   const schema = getFormSchema('民事答辩状') as FormSchema

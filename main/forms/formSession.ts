@@ -27,6 +27,7 @@ import { listFolderFacts } from '../folders/facts'
 import { hasFolder } from '../folders/folderRows'
 import { listFolderSubjects } from '../folders/subjects'
 import { track } from '../statistics/telemetry'
+import { joinBrokenLines } from './brokenLines'
 import { placeCarriedFacts } from './carriedFacts'
 import { getFormSchema, loadFormSchemas } from './formCatalogue'
 import { buildFormPreview } from './formDocx'
@@ -98,10 +99,12 @@ export async function extractFormFromDocument(
     if (!cloudSuggestion) throw new Error(source.message)
     return { message: source.message, sourceFilePath, cloudSuggestion }
   }
-  const session = fillFormFromText(getDatabase(), formId, values, source.text, folderId)
+  const hasParagraphs = !source.ocr && !/\.txt$/i.test(sourceFilePath)
+  const sourceText = hasParagraphs ? source.text : joinBrokenLines(source.text)
+  const session = fillFormFromText(getDatabase(), formId, values, sourceText, folderId)
   const filledRatio = session.total && Math.round((session.filled / session.total) * 100) / 100
   track('form_convert', { form_type: formId, filled_ratio: filledRatio })
-  return { ...session, sourceText: source.text, sourceFilePath, ocr: source.ocr, cloudSuggestion }
+  return { ...session, sourceText, sourceFilePath, ocr: source.ocr, cloudSuggestion }
 }
 
 /** The same text tells more once the lawyer has said whom he acts for. */

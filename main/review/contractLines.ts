@@ -1,7 +1,7 @@
 // The lines of a contract. A scan only knows where its lines end, and so may a text file: there the halves of a sentence
 // are joined again.
 
-import { measureFirstWord, measureText } from '../documents/pdfWords'
+import { COLUMNS, makeFullLineCheck } from '../documents/pdfWords'
 import { isPartyLine } from './contractParties'
 import { isClauseStart, normalizeLine } from './contractText'
 
@@ -18,21 +18,18 @@ export function cleanLines(paragraphs: string[]): string[] {
   return paragraphs.map(normalizeLine).filter((line) => line && !PAGE_ARTIFACT.test(line))
 }
 
-/** The cells of a table, or two who sign side by side. */
-const COLUMNS = /\S(?:\t|[ 　]{3,})\s*\S/
-
 /** What no line begins with. */
 const NEVER_FIRST = /^[，。；：、！？）」』”％]/
 
 /** For text that ends its lines where the page ended. A full line takes in what follows until a sentence ends. */
 export function mergeWrappedLines(paragraphs: string[]): string[] {
   const lines: string[] = []
-  const room = MIN_FULL_SHARE * findPageWidth(paragraphs)
+  const isFullBefore = makeFullLineCheck(paragraphs)
   let last = ''
   for (const paragraph of paragraphs) {
     const [line] = cleanLines([paragraph])
     if (!line) continue
-    const isFull = measureText(last) + measureFirstWord({ text: line, size: 1 }) > room
+    const isFull = isFullBefore(last, line)
     const goesOn = isFull && !COLUMNS.test(last) && !COLUMNS.test(paragraph) && isUnfinished(lines.at(-1) ?? '')
     const isRest = NEVER_FIRST.test(line) || (isFull && /\d$/.test(last) && /^\d/.test(line) && !isClauseStart(line))
     if (isRest || (goesOn && !isClauseStart(line) && !ENTRY_START.test(line))) lines[lines.length - 1] += line
@@ -40,15 +37,6 @@ export function mergeWrappedLines(paragraphs: string[]): string[] {
     last = paragraph.trim()
   }
   return lines
-}
-
-/** Recognition and indents take something from a full line. */
-const MIN_FULL_SHARE = 0.8
-
-/** In characters. Hardly a line is longer: two columns that were read as one. */
-function findPageWidth(lines: string[]): number {
-  const widths = lines.map((line) => measureText(line.trim())).sort((one, other) => other - one)
-  return widths[Math.floor(widths.length / 20)] ?? 0
 }
 
 /** What follows a party's name is the contract's first sentence, or a date. */
