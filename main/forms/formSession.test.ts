@@ -408,6 +408,19 @@ test('an older complaint fills what is sure and leaves the agent alone', async (
   expect(await formHandlers.extractFormFromDocument(task, LOAN, {}, undefined, undefined, 'local')).toBeNull()
 })
 
+test('the broken lines of a paper in a text file are joined, and the messages of a chat stay apart', async () => {
+  const file = path.join(folder, '材料.txt')
+  const readText = async (text: string) => {
+    fs.writeFileSync(file, text)
+    const session = await formHandlers.extractFormFromDocument(task, LOAN, {}, undefined, file, 'local')
+    return session && 'sourceText' in session ? session.sourceText : ''
+  }
+  const address = '被告：李四，男，住江苏省无锡市新吴区旺庄街道春潮'
+  expect(await readText(`民事起诉状\n${address}\n园二区118号402室。`)).toContain(`${address}园二区`)
+  const chat = '张三 10:21\n上次借你的8万块什么时候还给我呢\n李四 10:25\n下个月发了奖金先还你2万'
+  expect(await readText(chat)).toBe(chat)
+})
+
 test('an older complaint tells which party of the case is the defendant, where it knows the plaintiff', async () => {
   const file = path.join(folder, '起诉状.txt')
   fs.writeFileSync(file, complaint)

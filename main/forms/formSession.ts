@@ -33,6 +33,7 @@ import { getFormSchema, loadFormSchemas } from './formCatalogue'
 import { buildFormPreview } from './formDocx'
 import { mapExtractionToSlots } from './formMatching'
 import { readKeptForm } from './keptForms'
+import { readPaperKind } from './paperKind'
 
 /** With the number of fields that the case fills by itself. */
 export function listFormsOfCase(db: Database, folderId: string): FormSummary[] {
@@ -99,8 +100,9 @@ export async function extractFormFromDocument(
     if (!cloudSuggestion) throw new Error(source.message)
     return { message: source.message, sourceFilePath, cloudSuggestion }
   }
-  const hasParagraphs = !source.ocr && !/\.txt$/i.test(sourceFilePath)
-  const sourceText = hasParagraphs ? source.text : joinBrokenLines(source.text)
+  // The lines of a chat, which is no paper, are its messages.
+  const isTextOfPaper = /\.txt$/i.test(sourceFilePath) && readPaperKind(source.text, []).kind !== 'other'
+  const sourceText = source.ocr || isTextOfPaper ? joinBrokenLines(source.text) : source.text
   const session = fillFormFromText(getDatabase(), formId, values, sourceText, folderId)
   const filledRatio = session.total && Math.round((session.filled / session.total) * 100) / 100
   track('form_convert', { form_type: formId, filled_ratio: filledRatio })
