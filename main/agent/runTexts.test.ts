@@ -151,6 +151,10 @@ test('words count whole, in whatever order', () => {
   expect(texts.hasWords('李四 13800138000')).toBe(true)
   expect(texts.hasWords('深圳市南山区科苑路15')).toBe(false)
   expect(texts.hasWords('深圳市福田区深南大道1000号')).toBe(false)
+  const abroad = read('原告Hansen Marine ApS（丹麦），法定代表人Michael Tan')
+  expect(abroad.hasWords('Hansen Marine ApS')).toBe(true)
+  expect(abroad.hasWords('Michael Tan，丹麦')).toBe(true)
+  expect(abroad.hasWords('Michael Ta')).toBe(false)
 })
 
 const facts = [

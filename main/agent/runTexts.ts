@@ -116,7 +116,9 @@ export class RunTexts {
 
   /** Whether the texts hold the words of a short value, in whatever order. */
   hasWords(value: string): boolean {
-    return value.split(/[\s，,、；;（）()]+/).every((word) => this.#given.holds(word))
+    const isHeld = (words: string) => this.#given.holds(words)
+    // Michael is a part of Michael Tan.
+    return value.split(/[，,、；;（）()]+/).every((part) => isHeld(part) || part.split(/\s+/).every(isHeld))
   }
 
   /** Whose name or role stands last before the value, where these texts hold it. */
