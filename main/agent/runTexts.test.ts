@@ -184,6 +184,14 @@ test('a true summary has nothing to check, in whatever words it repeats its text
   expect(read(told).findUnfounded(summary, 'fact')).toEqual([])
 })
 
+test('what an English contract says may be told in Chinese', () => {
+  const contract = `This Agreement is made on March 1, 2025 and ends on 28 February 2027. Clause 3 may be amended.
+    The Distributor shall pay RMB 1.2 million after receipt of the invoice dated 15 Jan 2026.`
+  const summary = '2025年3月1日签订，2027年2月28日到期，收到2026年1月15日的发票后付120万元'
+  expect(read(contract).findUnfounded(summary, 'text')).toEqual([])
+  expect(read(contract).findUnfounded('2025年3月2日签订，应付12万元', 'text')).toEqual(['2025年3月2日', '12万元'])
+})
+
 test('a note may list messages by their time, and a fact may not take it for more', () => {
   const texts = read('2024-03-08 10:12 张三：货收到了\n2024-06-15 10:31 李四：月底付款')
   const list = '2024年3月8日 10:12 张三确认收货'

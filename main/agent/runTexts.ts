@@ -153,10 +153,10 @@ const LONG_NUMBER = /^[\dA-Z]{5,}$/
 
 /** What a text calls the events that start a period. The others have no name of their own. */
 const EVENT_NAMES: Partial<Record<AnchorType, RegExp>> = {
-  hearing: /开庭|庭审|出庭|传票|第.{1,3}(?:法|审判|仲裁)庭/,
+  hearing: /开庭|庭审|出庭|传票|第.{1,3}(?:法|审判|仲裁)庭|hearing/i,
   // All of these are one to the deadline engine.
-  judgment_served: /[判裁]决|调解书|支付令/,
-  ruling_served: /裁定/,
+  judgment_served: /[判裁]决|调解书|支付令|judgment|award/i,
+  ruling_served: /裁定|ruling/i,
   jurisdiction_ruling_served: /管辖/,
   evidence_period_start: /举证|[交供充]证据/,
   judgment_effective: /生效/,

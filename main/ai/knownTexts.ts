@@ -3,6 +3,7 @@
 
 import { blankChatStamps } from '../../shared/base/chatStamps'
 import { NUMBER, readNumber } from '../../shared/base/numbers'
+import { readEnglish } from '../../shared/documents/englishFacts'
 import { type Fact, type FactKind, findFacts } from '../../shared/documents/facts'
 import { type LooseDays, readLooseDays } from './followingDays'
 
@@ -29,7 +30,8 @@ export class KnownTexts {
   }
 
   add(text: string): void {
-    const told = blankChatStamps(text)
+    const withoutStamps = blankChatStamps(text)
+    const told = readEnglish(withoutStamps)
     const facts = findFacts(told)
     for (const number of listNumbers(told, facts)) this.numbers.add(number)
     for (const fact of facts) {
@@ -42,7 +44,7 @@ export class KnownTexts {
     for (const [, hour = ''] of told.matchAll(FULL_HOUR)) this.keys.add(`${readNumber(hour) % 12}:0`)
     this.looseDays.push(readLooseDays(told))
     for (const [, number = ''] of told.matchAll(HEADING)) this.#headings.add(readNumber(number))
-    if (told !== text)
+    if (withoutStamps !== text)
       for (const fact of findFacts(text)) for (const key of listKnownKeys(fact)) this.stampKeys.add(key)
     this.#squeezed.push(squeeze(text))
   }
