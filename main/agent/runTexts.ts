@@ -8,6 +8,7 @@ import { weekdayOf } from '../../shared/base/dates'
 import { type ExtractedValue, extractByRules, normalizeChineseDate } from '../../shared/documents/extraction'
 import { findFacts } from '../../shared/documents/facts'
 import { nameSpokenDays } from '../../shared/documents/writtenDays'
+import { daysUntil } from '../../shared/folders/deadlines'
 import { ANCHOR_LABELS, type AnchorType } from '../../shared/folders/deadlineTypes'
 import { isDeterministicSlot, type SlotType } from '../../shared/forms/formTypes'
 import { dayKey, KnownTexts, listKeys } from '../ai/knownTexts'
@@ -31,8 +32,11 @@ export class RunTexts {
   /** What the program itself has found or computed. */
   readonly #found = new KnownTexts()
   readonly #results: string[]
+  /** On which the user wrote. */
+  readonly #days: string[]
 
   constructor({ words, material = [], results = [] }: RunTextsOptions) {
+    this.#days = words.flatMap(({ day }) => day || [])
     this.spoken = words.map(({ text }) => text).join('\n')
     // In a pasted chat these are other days.
     const dated = words.map(({ text, day }) =>
@@ -61,7 +65,11 @@ export class RunTexts {
   doubtKeyDate(type: AnchorType, date: string): string | undefined {
     const places = this.#given.findPlaces(date)
     if (places.some((rings) => namesEvent(type, rings))) return undefined
-    if (this.tellsKeyDate(type, date)) return `原文没有写年份，这里按 ${date.slice(0, 4)} 年算。`
+    if (this.tellsKeyDate(type, date)) {
+      const [year, month, day] = date.split('-').map(Number)
+      if (this.lacksYear(date)) return `原文没有写年份，这里按 ${year} 年算。`
+      return `原文只写了 ${day} 号，这里按 ${year} 年 ${month} 月算。`
+    }
     if (places.length > 0 || this.lacksYear(date)) {
       const written = places.length > 0 ? date : date.replace(/^\d+-0?(\d+)-0?(\d+)$/, '$1月$2日')
       return `原文写有 ${written}，但没有写明这一天是「${ANCHOR_LABELS[type]}」，请先核对。`
@@ -80,15 +88,22 @@ export class RunTexts {
   /** Where the texts say that this happened on this day: the clause, and its sentence up to there unless this tells other days too. Of
    *  a notice that asks for evidence, the last day may follow. */
   findPassages(type: AnchorType, date: string): string[] {
-    return [date, dayKey(date)]
-      .flatMap((day) => this.#given.findPlaces(day))
-      .filter((rings) => namesEvent(type, rings))
-      .flatMap(([clause = '', sentence = '']) => {
+    return this.#findTold(type, date)
+      .flatMap(([clause = '', sentence = clause]) => {
         if (type === 'evidence_period_start') return [clause, sentence]
         const beginning = sentence.slice(0, sentence.indexOf(clause) + clause.length)
         return findFacts(beginning, ['date', 'day']).length > 1 ? clause : [clause, beginning]
       })
       .map((passage) => passage.trim())
+  }
+
+  /** What stands around the day where its event is named too. */
+  #findTold(type: AnchorType, date: string): string[][] {
+    const places = [date, dayKey(date)].flatMap((day) => this.#given.findPlaces(day))
+    // 判决书18号收到 is of these weeks. Beside it 18号 may be a house.
+    const isNear = this.#days.some((day) => Math.abs(daysUntil(date, day)) < DAYS_OF_MONTH)
+    const bare = isNear ? this.#given.findPlaces(date.slice(-2)).map(([clause = '']) => [clause]) : []
+    return [...places, ...bare].filter((rings) => namesEvent(type, rings))
   }
 
   /** Whether the texts tell only the month and the day of a date "YYYY-MM-DD". */
@@ -150,6 +165,7 @@ function listBirthdays(keys: ReadonlySet<string>): string[] {
 }
 
 const LONG_NUMBER = /^[\dA-Z]{5,}$/
+const DAYS_OF_MONTH = 31
 
 /** What a text calls the events that start a period. The others have no name of their own. */
 const EVENT_NAMES: Partial<Record<AnchorType, RegExp>> = {

@@ -35,12 +35,18 @@ const FEASTS: [RegExp, string][] = [
 const PARTED_DAY = /(\d{1,2})月(?!\d)[^\d。；\n]{1,6}(\d{1,2})[日号](?!内)/g
 
 function readOpenDays(text: string): string[] {
-  const written = [...text.matchAll(OPEN_DAY), ...text.matchAll(PARTED_DAY)]
-  const days = written.map(([, month = '', day = '']) => {
-    return [month, day].map((part) => String(readNumber(part)).padStart(2, '0')).join('-')
-  })
   const feasts = FEASTS.flatMap(([name, day]) => (name.test(text) ? day : []))
-  return [...days.filter((day) => isValidIsoDate(`${LEAP_YEAR}-${day}`)), ...feasts]
+  return [...findOpenDays(text).map(({ day }) => day), ...feasts]
+}
+
+/** 12.18, 12/18 and 8月27早上, each as "MM-DD" with its place. Some are other numbers: 月租3.5. */
+export function findOpenDays(text: string): { day: string; start: number; end: number }[] {
+  return [...text.matchAll(OPEN_DAY), ...text.matchAll(PARTED_DAY)]
+    .map(({ 0: written, 1: month = '', 2: date = '', index: start }) => {
+      const day = [month, date].map((part) => String(readNumber(part)).padStart(2, '0')).join('-')
+      return { day, start, end: start + written.length }
+    })
+    .filter(({ day }) => isValidIsoDate(`${LEAP_YEAR}-${day}`))
 }
 
 const LEAP_YEAR = 2024

@@ -5,7 +5,7 @@ import { blankChatStamps } from '../../shared/base/chatStamps'
 import { NUMBER, readNumber } from '../../shared/base/numbers'
 import { readEnglish } from '../../shared/documents/englishFacts'
 import { type Fact, type FactKind, findFacts } from '../../shared/documents/facts'
-import { type LooseDays, readLooseDays } from './followingDays'
+import { findOpenDays, type LooseDays, readLooseDays } from './followingDays'
 
 /** Read as they come: a contract may be long, and each question asks again. */
 export class KnownTexts {
@@ -38,8 +38,9 @@ export class KnownTexts {
       this.#places.push(readPlace(told, fact))
       for (const key of listKnownKeys(fact)) this.keys.add(key)
       if (['span', 'share', 'interestRate'].includes(fact.kind)) this.factors.push(fact)
-      if (fact.kind === 'date' || fact.kind === 'day')
-        this.#dates.push({ date: fact.value, around: readAround(told, fact) })
+    }
+    for (const { day, ...place } of listDays(told, facts)) {
+      this.#dates.push({ date: day, around: readAround(told, place) })
     }
     for (const [, hour = ''] of told.matchAll(FULL_HOUR)) this.keys.add(`${readNumber(hour) % 12}:0`)
     this.looseDays.push(readLooseDays(told))
@@ -50,7 +51,7 @@ export class KnownTexts {
   }
 
   /** For each place of the date its clause, its sentence, and this with the one before. A day "MM-DD" is one that stands without its
-   *  year. */
+   *  year, and "DD" is one as 18号. */
   findPlaces(date: string): string[][] {
     return this.#dates.filter((place) => place.date === date).map(({ around }) => around)
   }
@@ -108,6 +109,19 @@ export class KnownTexts {
       return false
     })
   }
+}
+
+/** Also 12.18, and 18号 as "18". */
+function listDays(text: string, facts: readonly Fact[]): { day: string; start: number; end: number }[] {
+  const days = facts.flatMap(({ kind, value, start, end }) => {
+    if (kind === 'date' || kind === 'day') return { day: value, start, end }
+    const isBare = kind === 'span' && text[end - 1] === '号'
+    return isBare ? { day: value.slice(0, -1).padStart(2, '0'), start, end } : []
+  })
+  // Such as the 1.5 of 1.5万, and the 12月18 of 12月18日.
+  const isPart = (day: { start: number; end: number }) =>
+    facts.some(({ start, end }) => start < day.end && end > day.start && (start < day.start || end > day.end))
+  return [...days, ...findOpenDays(text).filter((day) => !isPart(day))]
 }
 
 /** What must be known where a text says this. */
@@ -198,7 +212,7 @@ function countSame(one: string[], other: string[]): number {
 
 const MAX_SENTENCE_CHARS = 400
 
-function readAround(text: string, { start, end }: Fact): string[] {
+function readAround(text: string, { start, end }: Pick<Fact, 'start' | 'end'>): string[] {
   const before = text.slice(Math.max(0, start - MAX_SENTENCE_CHARS), start).split(/[\n。；;]/)
   const [behind = ''] = text.slice(end, end + MAX_SENTENCE_CHARS).split(/[\n。；;]/, 1)
   const [previous = '', own = ''] = [before.at(-2), before.at(-1)]

@@ -1,7 +1,7 @@
 // Days as people write them today: 昨天, 去年12月28日, 12.18. Who reads them later must know that day.
 
 import { isValidIsoDate } from '../base/dates'
-import { addDays, daysUntil } from '../folders/deadlines'
+import { addDays, addMonths, daysUntil } from '../folders/deadlines'
 import { findFacts } from './facts'
 
 /** With the dates of 今天, 昨天 and 今年 in their places. */
@@ -14,19 +14,23 @@ export function nameDays(text: string, today: string): string {
     .replace(/([去今明])年/g, (_, which: string) => `${year + '去今明'.indexOf(which) - 1}年`)
 }
 
-/** Besides 明天, 后天, 上周五 and 下周三, which only a talk leaves unwritten. */
+/** Besides 明天, 后天, 上周五, 下周三 and 下个月20号, which only a talk leaves unwritten. */
 export function nameSpokenDays(text: string, today: string): string {
   const monday = addDays(today, -((new Date(`${today}T00:00:00Z`).getUTCDay() + 6) % 7))
   return nameDays(text, today)
     .replace(/明[天日]/g, addDays(today, 1))
     .replace(/(?<!大)后天/g, addDays(today, 2))
+    .replace(/([上这本下])个?月(?=\s*\d{1,2}\s*[日号])/g, (_, which: string) => {
+      const month = addMonths(`${today.slice(0, 7)}-01`, STEPS.get(which) ?? 0)
+      return `${month.slice(0, 4)}年${month.slice(5, 7)}月`
+    })
     .replace(/(上上|下下|[上这本下])个?(?:周|星期|礼拜)([一二三四五六日天])/g, (_, week: string, day: string) =>
-      addDays(monday, (WEEKS.get(week) ?? 0) * 7 + '一二三四五六日'.indexOf(day.replace('天', '日'))),
+      addDays(monday, (STEPS.get(week) ?? 0) * 7 + '一二三四五六日'.indexOf(day.replace('天', '日'))),
     )
 }
 
 /** From the present one. */
-const WEEKS = new Map([
+const STEPS = new Map([
   ['上上', -2],
   ['上', -1],
   ['下', 1],
