@@ -85,14 +85,15 @@ export class RunTexts {
     return this.findPassages(type, date).length > 0
   }
 
-  /** Where the texts say that this happened on this day: the clause, and its sentence up to there unless this tells other days too. Of
-   *  a notice that asks for evidence, the last day may follow. */
+  /** Where the texts say that this happened on this day: the clause, and its sentence up to there unless this tells other days too;
+   *  with the sentence before where only that names what happened. Of a notice that asks for evidence, the last day may follow. */
   findPassages(type: AnchorType, date: string): string[] {
     return this.#findTold(type, date)
-      .flatMap(([clause = '', sentence = clause]) => {
-        if (type === 'evidence_period_start') return [clause, sentence]
-        const beginning = sentence.slice(0, sentence.indexOf(clause) + clause.length)
-        return findFacts(beginning, ['date', 'day']).length > 1 ? clause : [clause, beginning]
+      .flatMap((rings) => {
+        const [clause = '', ...wider] = rings.slice(0, Math.max(2, findNaming(rings) + 1))
+        if (type === 'evidence_period_start') return [clause, ...wider]
+        const beginnings = wider.map((ring) => ring.slice(0, ring.lastIndexOf(clause) + clause.length))
+        return [clause, ...beginnings.filter((words) => findFacts(words, ['date', 'day']).length <= 1)]
       })
       .map((passage) => passage.trim())
   }
@@ -184,6 +185,10 @@ function namesEvent(type: AnchorType, rings: string[]): boolean {
   const name = EVENT_NAMES[type]
   // 管辖权异议被驳回，裁定3月8日送达 has its two words in two clauses.
   const around = type === 'jurisdiction_ruling_served' ? rings.slice(1) : rings
-  const nearest = around.find((words) => Object.values(EVENT_NAMES).some((event) => event.test(words)))
-  return name === undefined || (nearest !== undefined && name.test(nearest))
+  return name === undefined || name.test(around[findNaming(around)] ?? '')
+}
+
+/** Of the nearest words that name any event; -1 without. */
+function findNaming(rings: string[]): number {
+  return rings.findIndex((words) => Object.values(EVENT_NAMES).some((event) => event.test(words)))
 }

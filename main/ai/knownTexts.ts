@@ -218,7 +218,8 @@ function readAround(text: string, { start, end }: Pick<Fact, 'start' | 'end'>): 
   const [previous = '', own = ''] = [before.at(-2), before.at(-1)]
   const day = text.slice(start, end)
   const sentence = own + day + behind
-  return [`${own.split(/[，,]/).at(-1)}${day}${behind.split(/[，,]/, 1)}`, sentence, previous + sentence]
+  const both = previous ? `${previous}。${sentence}` : sentence
+  return [`${own.split(/[，,]/).at(-1)}${day}${behind.split(/[，,]/, 1)}`, sentence, both]
 }
 
 function withoutMarks(text: string): string {
