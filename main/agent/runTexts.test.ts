@@ -234,6 +234,14 @@ test('what an English contract says may be told in Chinese', () => {
   expect(read(contract).findUnfounded('2025年3月2日签订，应付12万元', 'text')).toEqual(['2025年3月2日', '12万元'])
 })
 
+test('a day told without its year may be told with it, whatever years the laws and the contract name', () => {
+  const texts = read('2024年3月签的租赁合同，1月20日开庭')
+  texts.addResult('最高人民法院2015年的解释')
+  expect(texts.findUnfounded('开庭时间为2027年1月20日', 'text')).toEqual([])
+  expect(texts.findUnfounded('开庭时间为2027年1月21日', 'text')).toEqual(['2027年1月21日'])
+  expect(texts.findUnfounded('开庭时间为2031年1月20日', 'text')).toEqual(['2031年1月20日'])
+})
+
 test('a note may list messages by their time, and a fact may not take it for more', () => {
   const texts = read('2024-03-08 10:12 张三：货收到了\n2024-06-15 10:31 李四：月底付款')
   const list = '2024年3月8日 10:12 张三确认收货'

@@ -43,6 +43,8 @@ export class RunTexts {
       day === '' || findChatStamps(text).length > 0 ? text : nameSpokenDays(text, day),
     )
     for (const text of new Set([...words.map(({ text }) => text), ...dated, ...material])) this.add(text)
+    // 1月20日 is near the day on which it was said, whatever years a contract names.
+    for (const day of this.#days) this.#given.add(`${day.slice(0, 4)}年`)
     this.#found.areDaysFinal = true
     for (const text of results) this.#found.add(text)
     this.#results = results

@@ -84,7 +84,7 @@ export class Arithmetic {
     const days = open.flatMap(({ keys, stampKeys }) =>
       [...keys, ...(readsLoosely ? stampKeys : [])].filter(isValidIsoDate),
     )
-    const years = known.flatMap(({ keys }) => [...keys].filter((key) => /^(?:19|20)\d\d年?$/.test(key)))
+    const years = open.flatMap(({ keys }) => [...keys].filter((key) => /^(?:19|20)\d\d年?$/.test(key)))
     this.#years = [...new Set(years.map((year) => Number.parseInt(year, 10)))]
     const yearless = this.#looseDays.flatMap((loose) => loose.open)
     this.#days = [localDateString(Date.now()), ...[...days, ...yearless].slice(0, MAX_DAYS)]
