@@ -171,7 +171,11 @@ export function docFillFormTool(deps: AgentToolDeps): AgentTool {
       }
       const { formType, filled, missing, path } = await deps.fillForm(form, folderId)
       const lacks = missing.length > 0 ? `还缺：${missing.join('、')}。` : '没有缺项。'
-      return { digest: `${formType} 已填 ${filled} 项，${lacks}文件在 ${path}` }
+      return {
+        digest: `${formType} 已填 ${filled} 项，${lacks}文件在 ${path}`,
+        // Dozens of fields may be missing: what is cut short must still say where the file is.
+        told: `${formType} 已填 ${filled} 项，文件在 ${path}\n${lacks}`,
+      }
     },
   })
 }

@@ -410,6 +410,7 @@ test('a form takes only the numbers that the run’s own texts hold', async () =
   }
   const filled = await use('doc_fill_form', { formType: '民事起诉状（通用）', fieldsJson: fields })
   expect(filled.digest).toMatch(/^民事起诉状（通用） 已填 \d+ 项，还缺：.*被告·身份证号.*。文件在 /)
+  expect(filled.told).toMatch(/^民事起诉状（通用） 已填 \d+ 项，文件在 .*起诉状\.docx\n还缺：/)
   expect(filled.caution).toBe(
     '任务、材料和本案记录里找不到，不会填入：被告·身份证号。\n请核对，材料和所引法条里没有：900000元。',
   )
