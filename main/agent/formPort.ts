@@ -157,7 +157,9 @@ function placeValue(placed: PlacedForm, { label, type }: FormSlot, text: string,
   placed.values[label] = writeForForm(type, text)
   if (lacksYear) placed.doubtful.push(`${label} ${text}（原文没有写年份）`)
   else if (isLong) placed.doubtful.push(...texts.findUnfounded(text, 'text'))
-  else if ((type === 'text' || type === 'address') && !texts.hasWords(text)) placed.doubtful.push(`${label} ${text}`)
+  // Who says 民间借贷 means 民间借贷纠纷.
+  else if ((type === 'text' || type === 'address') && !texts.hasWords(text.replace(/纠纷$/, '')))
+    placed.doubtful.push(`${label} ${text}`)
 }
 
 /** As the gate reads it. A text that tells no sum, or several, stays as it is: the gate refuses it. */

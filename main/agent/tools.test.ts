@@ -494,6 +494,16 @@ test('a field of a form is known by what papers call it', () => {
   })
 })
 
+test('the cause of an action may have its full name in a form', () => {
+  const task = '给吴桂兰写答辩状，民间借贷，钱已经还了'
+  const fill = (cause: string) => {
+    const values = { 答辩人姓名: '吴桂兰', 案由: cause, 答辩意见: '钱已经还了。' }
+    return placeForm(db, { formType: '民事答辩状', folderId: null, values, texts: readTexts(task) }).doubtful
+  }
+  expect(fill('民间借贷纠纷')).toEqual([])
+  expect(fill('买卖合同纠纷')).toEqual(['案件·案由 买卖合同纠纷'])
+})
+
 test('a calculator answers with its rule, and refuses what is no object', async () => {
   const use = openTools()
   const { digest } = await use('calc_run', { skillId: 'calc-court-fee', argsJson: { amount: 800000 } })
