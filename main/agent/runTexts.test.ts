@@ -242,6 +242,17 @@ test('a day told without its year may be told with it, whatever years the laws a
   expect(texts.findUnfounded('开庭时间为2031年1月20日', 'text')).toEqual(['2031年1月20日'])
 })
 
+test('no term of its own explains the last day that a model tells', () => {
+  const texts = read('刑事判决12月18日收到，上诉期到哪天。房租2026年11月15日付，合同约定期限30天')
+  expect(texts.findUnfounded('上诉期15天，到2027年1月2日', 'text')).toEqual(['2027年1月2日'])
+  expect(texts.findUnfounded('还有2天，到12月26日', 'text')).toEqual(['12月26日'])
+  expect(texts.findUnfounded('30天后是2027年1月17日', 'text')).toEqual([])
+  // A Saturday.
+  texts.addResult('民事一审判决上诉期 → 2027-01-02')
+  expect(texts.findUnfounded('到2027年1月2日，顺延到1月4日', 'text')).toEqual([])
+  expect(texts.findUnfounded('上诉期15天，到2027年1月3日', 'text')).toEqual(['2027年1月3日'])
+})
+
 test('a note may list messages by their time, and a fact may not take it for more', () => {
   const texts = read('2024-03-08 10:12 张三：货收到了\n2024-06-15 10:31 李四：月底付款')
   const list = '2024年3月8日 10:12 张三确认收货'

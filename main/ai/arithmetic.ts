@@ -4,7 +4,7 @@
 import { isValidIsoDate, localDateString } from '../../shared/base/dates'
 import { readNumber } from '../../shared/base/numbers'
 import { type Fact, findFacts } from '../../shared/documents/facts'
-import { followsFromDays, hasYear, type LooseDays, readNearDays } from './followingDays'
+import { followsFromDays, hasYear, type LooseDays, movePastWeekend, readNearDays } from './followingDays'
 import { dayKey, type KnownTexts, listNumbers, readCount } from './knownTexts'
 
 /** A long contract names hundreds of numbers, dates and terms. Those of the text itself come first. */
@@ -40,6 +40,8 @@ export class Arithmetic {
   readonly #factors: number[]
   readonly #own: Fact[] = []
   readonly #spans: string[]
+  /** Those that the material or a cited article tells. */
+  readonly #toldSpans: readonly string[]
   readonly #days: string[]
   readonly #finalDays: ReadonlySet<string>
   readonly #looseDays: readonly LooseDays[]
@@ -57,8 +59,11 @@ export class Arithmetic {
       const found = factors.flatMap(({ kind, value }) => (kinds.includes(kind) ? value : []))
       return [...new Set(found)].slice(0, MAX_FACTORS)
     }
-    const spans = [...listValues(open, 'span'), ...this.#looseDays.flatMap((days) => days.spans)]
+    const looseSpans = this.#looseDays.flatMap((days) => days.spans)
+    const spans = [...listValues(open, 'span'), ...looseSpans]
     this.#spans = spans.filter((span) => !IS_RATE.test(span))
+    const told = new Set([...open.flatMap(({ factors }) => factors.map(({ value }) => value)), ...looseSpans])
+    this.#toldSpans = this.#spans.filter((span) => told.has(span))
     const shares = listValues(known, 'share', 'interestRate')
     const rates = [...shares, ...spans.filter((span) => IS_RATE.test(span))].map(readRate)
     const times = ['1年', ...this.#spans].flatMap(readTimes)
@@ -123,7 +128,8 @@ export class Arithmetic {
 
   #explainsDay({ value, start, end }: Fact): boolean {
     const near = this.#looseDays.flatMap((loose) => loose.near)
-    const spans = [...this.#spans]
+    // With a term of its own a model explains any day.
+    const spans = [...this.#toldSpans]
     if (this.#readsLoosely) {
       const behind = this.#written.slice(end)
       near.push(...readNearDays(readBeside(this.#written.slice(0, start), behind)))
@@ -134,7 +140,10 @@ export class Arithmetic {
     // A day without a year is of any.
     const others = this.#hasLikelyYear(value) ? this.#days : this.#days.filter(hasYear)
     const isBeginning = /^起/.test(this.#written.slice(end))
-    return followsFromDays(value, others, { spans, near, isBeginning }, this.#years.slice(0, MAX_YEARS))
+    return (
+      [...this.#finalDays].some((day) => isValidIsoDate(day) && movePastWeekend(day).endsWith(value)) ||
+      followsFromDays(value, others, { spans, near, isBeginning }, this.#years.slice(0, MAX_YEARS))
+    )
   }
 
   /** 去年 and 三年前 */

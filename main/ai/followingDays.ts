@@ -125,8 +125,17 @@ function isNear({ weekday, monthDay, isRepeated }: NearDay, from: number, to: nu
 function isEndOf(span: string, from: number, to: number, isBeginning: boolean): boolean {
   const end = addSpan(from, span)
   const daysLate = (to - end) / DAY_MS
-  const restDays = [1, 0, 0, 0, 0, 0, 2][new Date(end).getUTCDay()] ?? 0
-  return daysLate >= -1 && daysLate <= Math.max(restDays, Number(isBeginning))
+  return [-1, 0, countRestDays(end), ...(isBeginning ? [1] : [])].includes(daysLate)
+}
+
+/** The Monday behind a last day "YYYY-MM-DD" that is a Saturday or Sunday; else the day itself. */
+export function movePastWeekend(day: string): string {
+  const end = Date.parse(day)
+  return new Date(end + countRestDays(end) * DAY_MS).toISOString().slice(0, 10)
+}
+
+function countRestDays(end: number): number {
+  return [1, 0, 0, 0, 0, 0, 2][new Date(end).getUTCDay()] ?? 0
 }
 
 /** NaN for what is no time. */
