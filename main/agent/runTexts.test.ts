@@ -253,6 +253,17 @@ test('no term of its own explains the last day that a model tells', () => {
   expect(texts.findUnfounded('上诉期15天，到2027年1月3日', 'text')).toEqual(['2027年1月3日'])
 })
 
+test('a weekday must be that of its date', () => {
+  const texts = read('判决2026年12月18日收到，1月13日上午9点开庭，合同签于2022年3月5日周二')
+  texts.addResult('开庭 2027-01-13')
+  const right =
+    '1月13日（周三）开庭，12月18日，星期五收到，周五（2026年12月18日），2022年3月5日（周二）签订，最迟12月18日，周二再谈'
+  expect(texts.findUnfounded(right, 'text')).toEqual([])
+  const wrong = '1月13日（周二）开庭，2026年12月18日星期四收到'
+  expect(texts.findUnfounded(wrong, 'text')).toEqual(['1月13日（周二）', '2026年12月18日星期四'])
+  expect(texts.findUnfounded('周四（12月18日）收到', 'text')).toEqual(['周四（12月18日'])
+})
+
 test('a note may list messages by their time, and a fact may not take it for more', () => {
   const texts = read('2024-03-08 10:12 张三：货收到了\n2024-06-15 10:31 李四：月底付款')
   const list = '2024年3月8日 10:12 张三确认收货'

@@ -12,6 +12,7 @@ import { outgoingText } from './outgoingText'
 import { findFalseQuotations } from './quotations'
 import { findStrangers } from './strangers'
 import { installedHooks } from './transportHooks'
+import { findWrongWeekdays } from './weekdays'
 
 /** A fact of a case is read strictly: all that it says must stand in the texts. A longer text may work out sums and days, and
  *  tell when a message was written. */
@@ -100,6 +101,7 @@ export function findUnfounded(written: string, given: readonly KnownTexts[], rea
   return [
     ...new Set([
       ...numbers,
+      ...findWrongWeekdays(written, facts, known),
       ...findMissingParagraphs(written, articles),
       ...findStrangers(written, known),
       ...findDeeds(written, known),
