@@ -11,6 +11,7 @@ import { loadFormSchemas } from '../forms/formCatalogue'
 import { buildFormSession } from '../forms/formSession'
 import { findOtherReadings } from '../forms/otherReadings'
 import { LABELS } from '../forms/paperValues'
+import { toSimplified } from '../privacy/simplified'
 import { ToolFault } from './agentTool'
 import type { RunTexts } from './runTexts'
 import type { FilledForm, PlacedForm } from './toolDeps'
@@ -25,7 +26,7 @@ type PlaceOptions = {
 
 /** Throws, in words for the model, when the form would not pass its gate. */
 export function placeForm(db: Database, { formType, folderId, values, texts }: PlaceOptions): PlacedForm {
-  const schema = findForm(formType)
+  const schema = findForm(toSimplified(formType))
   const placed: PlacedForm = {
     formId: schema.id,
     formType: schema.name,
@@ -38,8 +39,10 @@ export function placeForm(db: Database, { formType, folderId, values, texts }: P
   const unknown: string[] = []
   const told = new Map<FormSlot, string>()
   for (const [name, value] of Object.entries(values)) {
-    const text = readValue(value)
-    const slot = findSlot(schema, name)
+    const slot = findSlot(schema, toSimplified(name))
+    const written = readValue(value)
+    // 15萬 is a sum too. Names stay as they are written.
+    const text = slot?.type === 'amount' ? toSimplified(written) : written
     if (!slot) unknown.push(name)
     else if (text !== '') {
       const other = told.get(slot) ?? text

@@ -253,6 +253,15 @@ test('no term of its own explains the last day that a model tells', () => {
   expect(texts.findUnfounded('上诉期15天，到2027年1月3日', 'text')).toEqual(['2027年1月3日'])
 })
 
+test('what a client writes in the characters of Hong Kong is known in the others too', () => {
+  const texts = read('黃志明告深圳海岸灣地產有限公司，索賠15萬，下週三開庭，刑事判決昨天收到')
+  expect(texts.findUnfounded('被告：深圳海岸湾地产有限公司，赔偿150,000元', 'fact')).toEqual([])
+  expect(texts.hasWords('黄志明')).toBe(true)
+  expect(texts.isFounded('amount', '150000')).toBe(true)
+  expect(texts.doubtKeyDate('hearing', '2026-12-30')).toBeUndefined()
+  expect(texts.findPassages('judgment_served', '2026-12-22')).toContain('刑事判决2026-12-22收到')
+})
+
 test('a weekday must be that of its date', () => {
   const texts = read('判决2026年12月18日收到，1月13日上午9点开庭，合同签于2022年3月5日周二')
   texts.addResult('开庭 2027-01-13')

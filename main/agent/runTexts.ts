@@ -13,6 +13,7 @@ import { ANCHOR_LABELS, type AnchorType } from '../../shared/folders/deadlineTyp
 import { isDeterministicSlot, type SlotType } from '../../shared/forms/formTypes'
 import { dayKey, KnownTexts, listKeys } from '../ai/knownTexts'
 import { findUnfounded, type Reading } from '../ai/unfounded'
+import { toSimplified } from '../privacy/simplified'
 
 type RunTextsOptions = {
   /** What the user wrote in this talk, each with the day on which he did. */
@@ -37,10 +38,11 @@ export class RunTexts {
 
   constructor({ words, material = [], results = [] }: RunTextsOptions) {
     this.#days = words.flatMap(({ day }) => day || [])
-    this.spoken = words.map(({ text }) => text).join('\n')
+    // Who writes 刑事判決 has the period of 刑事判决.
+    this.spoken = toSimplified(words.map(({ text }) => text).join('\n'))
     // In a pasted chat these are other days.
     const dated = words.map(({ text, day }) =>
-      day === '' || findChatStamps(text).length > 0 ? text : nameSpokenDays(text, day),
+      day === '' || findChatStamps(text).length > 0 ? text : nameSpokenDays(toSimplified(text), day),
     )
     for (const text of new Set([...words.map(({ text }) => text), ...dated, ...material])) this.add(text)
     // 1月20日 is near the day on which it was said, whatever years a contract names.
@@ -52,7 +54,7 @@ export class RunTexts {
 
   /** A recognised image is as good as material. */
   add(text: string): void {
-    this.given.push(text)
+    this.given.push(toSimplified(text))
     this.#given.add(text)
   }
 

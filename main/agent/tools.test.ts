@@ -494,6 +494,20 @@ test('a field of a form is known by what papers call it', () => {
   })
 })
 
+test('a model that answers in the characters of Hong Kong fills a form too', () => {
+  const values = {
+    原告姓名: '黃志明',
+    被告姓名: '海岸灣公司',
+    訴訟請求: '賠償。',
+    事實與理由: '漏水。',
+    標的金額: '15萬',
+  }
+  const texts = readTexts('黃志明告海岸灣公司漏水，索賠15萬')
+  const placed = placeForm(db, { formType: '民事起訴狀（通用）', folderId: null, values, texts })
+  expect(placed).toMatchObject({ unfounded: [], doubtful: [] })
+  expect(placed.values).toMatchObject({ '原告·姓名（名称）': '黃志明', 标的和费用·标的金额: '150000' })
+})
+
 test('the cause of an action may have its full name in a form', () => {
   const task = '给吴桂兰写答辩状，民间借贷，钱已经还了'
   const fill = (cause: string) => {

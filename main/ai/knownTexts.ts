@@ -5,6 +5,7 @@ import { blankChatStamps } from '../../shared/base/chatStamps'
 import { NUMBER, readNumber } from '../../shared/base/numbers'
 import { readEnglish } from '../../shared/documents/englishFacts'
 import { type Fact, type FactKind, findFacts } from '../../shared/documents/facts'
+import { toSimplified } from '../privacy/simplified'
 import { findOpenDays, type LooseDays, readLooseDays } from './followingDays'
 
 /** Read as they come: a contract may be long, and each question asks again. */
@@ -29,7 +30,8 @@ export class KnownTexts {
     for (const text of texts) this.add(text)
   }
 
-  add(text: string): void {
+  add(given: string): void {
+    const text = toSimplified(given)
     const withoutStamps = blankChatStamps(text)
     const told = readEnglish(withoutStamps)
     const facts = findFacts(told)
@@ -231,7 +233,7 @@ const HOUSE_NUMBER = new RegExp(`${NUMBER}(?=[号弄栋幢座单层楼室])`, 'g
 
 /** People part long numbers by blanks, and write brackets in two ways. */
 function squeeze(text: string): string {
-  return text
+  return toSimplified(text)
     .replace(HOUSE_NUMBER, (number) => (/\d/.test(number) ? number : String(readNumber(number))))
     .replace(/[\s-]/g, '')
     .replaceAll('(', '（')
