@@ -129,6 +129,12 @@ const dates: { why: string; text: string; type: AnchorType; date: string; doubt?
     date: '2026-12-18',
     doubt: '都没有写明',
   },
+  {
+    why: 'a summons, which has its name above',
+    text: '传 票\n案号：（2026）苏0505民初8841号\n案由：租赁合同纠纷\n应到时间：2027年1月13日上午9时00分\n应到处所：第十二法庭',
+    type: 'hearing',
+    date: '2027-01-13',
+  },
   { why: 'next month by name', text: '下个月20号开庭', type: 'hearing', date: '2027-01-20' },
   {
     why: 'an English letter',

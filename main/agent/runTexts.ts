@@ -174,7 +174,7 @@ const DAYS_OF_MONTH = 31
 
 /** What a text calls the events that start a period. The others have no name of their own. */
 const EVENT_NAMES: Partial<Record<AnchorType, RegExp>> = {
-  hearing: /开庭|庭审|出庭|传票|第.{1,3}(?:法|审判|仲裁)庭|hearing/i,
+  hearing: /开庭|庭审|出庭|传票|应到时间|第.{1,3}(?:法|审判|仲裁)庭|hearing/i,
   // All of these are one to the deadline engine.
   judgment_served: /[判裁]决|调解书|支付令|judgment|award/i,
   ruling_served: /裁定|ruling/i,
