@@ -97,7 +97,8 @@ export function quotePeriod(
   const { type, date, basis } = keyDate
   const general = compute('')
   if (compute(basis) !== general) return keyDate
-  return withBasis(texts.findPassages(type, date).find((passage) => compute(passage) !== general) ?? basis)
+  const passages = [...texts.findPassages(type, date), ...texts.findNotices(type)]
+  return withBasis(passages.find((passage) => compute(passage) !== general) ?? basis)
 }
 
 /** Refuses a case that is gone, and asks nobody about key dates that the case has already. */

@@ -27,8 +27,8 @@ type RunTextsOptions = {
 export class RunTexts {
   /** As they were given, recognised images too. */
   readonly given: string[] = []
-  /** What the user himself has said in this talk. */
-  readonly spoken: string
+  /** What the user himself has said and shown in this talk. */
+  spoken: string
   readonly #given = new KnownTexts()
   /** What the program itself has found or computed. */
   readonly #found = new KnownTexts()
@@ -44,7 +44,7 @@ export class RunTexts {
     const dated = words.map(({ text, day }) =>
       day === '' || findChatStamps(text).length > 0 ? text : nameSpokenDays(toSimplified(text), day),
     )
-    for (const text of new Set([...words.map(({ text }) => text), ...dated, ...material])) this.add(text)
+    for (const text of new Set([...words.map(({ text }) => text), ...dated, ...material])) this.#keep(text)
     // 1月20日 is near the day on which it was said, whatever years a contract names.
     for (const day of this.#days) this.#given.add(`${day.slice(0, 4)}年`)
     this.#found.areDaysFinal = true
@@ -52,8 +52,13 @@ export class RunTexts {
     this.#results = results
   }
 
-  /** A recognised image is as good as material. */
+  /** A recognised image is as good as what the user says. */
   add(text: string): void {
+    this.spoken += `\n${toSimplified(text)}`
+    this.#keep(text)
+  }
+
+  #keep(text: string): void {
     this.given.push(toSimplified(text))
     this.#given.add(text)
   }
@@ -100,6 +105,14 @@ export class RunTexts {
         return [clause, ...beginnings.filter((words) => findFacts(words, ['date', 'day']).length <= 1)]
       })
       .map((passage) => passage.trim())
+  }
+
+  /** The sentences of a notice that the user has pasted or shown: the period that it gives for evidence holds, wherever he tells the
+   *  day on which it came. */
+  findNotices(type: AnchorType): string[] {
+    if (type !== 'evidence_period_start') return []
+    const sentences = this.spoken.split(/[\n。；;]/).map((sentence) => sentence.trim())
+    return sentences.filter((sentence) => namesEvent(type, [sentence]))
   }
 
   /** What stands around the day where its event is named too. */

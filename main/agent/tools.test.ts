@@ -213,6 +213,12 @@ test.each([
     basis: '举证通知书',
     rule: '举证期限 → 2026-12-09',
   },
+  {
+    task: '应当在收到本通知书之日起七日内向本院提交证据。逾期承担后果。\n这份是11月9日收到的',
+    type: 'evidence_period_start',
+    basis: '举证通知书',
+    rule: '举证期限 → 2026-11-16',
+  },
   { task: '判决11月9日收到', basis: '刑事判决书', rule: '刑事一审判决上诉期 → 2026-11-19' },
 ])('the period is that of the user’s own words, which a model may shorten: $task', async (told) => {
   const { task, type = 'judgment_served', basis = '判决书送达', rule } = told
