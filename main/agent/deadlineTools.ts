@@ -16,7 +16,7 @@ import {
   quotePeriod,
   suspectPeriod,
   tellDeadline,
-  tellOtherKeyDates,
+  tellWhatStays,
   withoutInterruptions,
   withState,
 } from './keyDates'
@@ -139,10 +139,10 @@ export function calCreateDeadlineTool(deps: AgentToolDeps): AgentTool {
       const folder = openFolder(deps, folderId)
       const keyDates = parseAnchors(anchorsJson).map(withoutInterruptions)
       const deadlines = deps.createDeadline(folder.id, keyDates).map((deadline) => withState(deps, deadline))
-      const others = tellOtherKeyDates(deps, folder, keyDates)
+      const old = tellWhatStays(deps, folder, keyDates)
       return {
-        digest: (deadlines.map(describeDeadline).join('\n') || '这些锚点没有对应的法定期限规则。') + others,
-        told: (deadlines.map(tellDeadline).join('\n') || '已记入案件。这类日期没有对应的法定期限。') + others,
+        digest: (deadlines.map(describeDeadline).join('\n') || '这些锚点没有对应的法定期限规则。') + old,
+        told: (deadlines.map(tellDeadline).join('\n') || '已记入案件。这类日期没有对应的法定期限。') + old,
         items: deadlines,
         total: deadlines.length,
         isUnproven: !areFounded(deps.texts, keyDates),

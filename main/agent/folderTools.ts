@@ -5,14 +5,7 @@ import { describeDoubts } from '../../shared/ai/doubts'
 import { ANCHOR_LABELS, type AnchorType } from '../../shared/folders/deadlineTypes'
 import { type AgentTool, defineTool, ToolFault } from './agentTool'
 import { describeCall } from './callPreview'
-import {
-  anchorLabel,
-  checkToolDate,
-  prepareKeyDates,
-  previewKeyDates,
-  quotePeriod,
-  tellOtherKeyDates,
-} from './keyDates'
+import { anchorLabel, checkToolDate, prepareKeyDates, previewKeyDates, quotePeriod, tellWhatStays } from './keyDates'
 import type { AgentToolDeps, ReadFolder } from './toolDeps'
 import { clampLimit, LIMIT_FIELD, openFolder, page, requireFolder } from './toolHelpers'
 
@@ -139,9 +132,9 @@ export function folderAddEventTool(deps: AgentToolDeps): AgentTool {
       const folder = openFolder(deps, folderId)
       checkToolDate('date', date)
       deps.addFolderEvent(folder.id, kind, date, note)
-      const others = tellOtherKeyDates(deps, folder, toKeyDates({ kind, date }))
-      const told = `已记入时间线：${date} ${anchorLabel(kind)}。${others}`
-      return { digest: `已记入时间线：${date} ${kind}。${others}`, told, isUnproven: true }
+      const old = tellWhatStays(deps, folder, toKeyDates({ kind, date, note }))
+      const told = `已记入时间线：${date} ${anchorLabel(kind)}。${old}`
+      return { digest: `已记入时间线：${date} ${kind}。${old}`, told, isUnproven: true }
     },
   })
 }

@@ -7,6 +7,7 @@ import { asRecord } from '../../shared/base/asRecord'
 import { isValidIsoDate, localDateString } from '../../shared/base/dates'
 import { parseModelJson } from '../../shared/base/parseJson'
 import { normalizeChineseDate } from '../../shared/documents/extraction'
+import { findFacts } from '../../shared/documents/facts'
 import { isOtherEvent } from '../../shared/folders/deadlineExceptions'
 import { computeDeadlines, daysUntil } from '../../shared/folders/deadlines'
 import {
@@ -117,18 +118,39 @@ export function prepareKeyDates<Args>(
   const known = keyDates
     .filter((keyDate) => findStored(folder, keyDate))
     .map((keyDate) => `${tellStored(keyDate)}${news.includes(keyDate) ? '只补记说明' : '不会重复添加'}。`)
-  const caution = [...known, ...doubts, tellOtherKeyDates(deps, folder, keyDates)].filter(Boolean).join('\n')
+  const caution = [...known, ...doubts, tellWhatStays(deps, folder, keyDates)].filter(Boolean).join('\n')
   return { args, caution: caution || undefined, isDoubtful: doubts.length > 0 }
 }
 
-/** Of the case as it was before. */
-export function tellOtherKeyDates(
+/** What was moved or corrected stays in the case as it was too, a day with its deadlines and a hearing with its hour: no tool deletes
+ *  it. */
+export function tellWhatStays(
   deps: Pick<AgentToolDeps, 'now'>,
-  { events }: Pick<ReadFolder, 'events'>,
+  folder: Pick<ReadFolder, 'events' | 'matter'>,
   keyDates: KeyDate[],
 ): string {
   const given = keyDates.map(({ type, date }) => ({ anchorType: type, date }))
-  return tellOtherDays(events, given, readToday(deps))
+  const moved = keyDates.flatMap((keyDate) => {
+    const stored = keyDate.type === 'hearing' ? findStored(folder, keyDate) : undefined
+    return stored && tellsOtherHour(stored.basis, keyDate.basis)
+      ? `${keyDate.date} 开庭原来的说明「${stored.basis}」`
+      : []
+  })
+  return [
+    tellOtherDays(folder.events, given, readToday(deps)),
+    moved.length > 0 && `${moved.join('、')}仍在。如果时间或地点变了，请到「期限与日程」里改掉旧的。`,
+  ]
+    .filter(Boolean)
+    .join('')
+}
+
+/** 上午9点 and 下午2点半, or two court rooms. */
+function tellsOtherHour(stored: string, basis = ''): boolean {
+  const told = findFacts(basis, ['hour', 'court'])
+  return findFacts(stored, ['hour', 'court']).some(({ kind, value }) => {
+    const values = told.filter((fact) => fact.kind === kind).map((fact) => fact.value)
+    return values.length > 0 && !values.includes(value)
+  })
 }
 
 /** The card names the deadlines too, since they are stored with the key dates. */
@@ -192,7 +214,10 @@ function isNews(folder: ReadFolder, keyDate: KeyDate): boolean {
   return !stored || saysMore(stored, keyDate)
 }
 
-function findStored({ events, matter }: ReadFolder, { type, date, basis }: KeyDate): FolderEvent | undefined {
+function findStored(
+  { events, matter }: Pick<ReadFolder, 'events' | 'matter'>,
+  { type, date, basis }: KeyDate,
+): FolderEvent | undefined {
   return events.find(
     (event) =>
       event.anchorType === type &&

@@ -319,6 +319,12 @@ test('an event that is stored on another day says that the old one stays', async
     told: expect.stringContaining(remains),
     digest: expect.stringContaining(remains),
   })
+  // The new hour stands behind the old one.
+  const hour = await use('folder_add_event', { kind: 'hearing', date: moved, note: '上午9点' })
+  expect(hour.told).not.toContain('仍在')
+  const later = await use('folder_add_event', { kind: 'hearing', date: moved, note: '改到下午2点半' })
+  const stays = `${moved} 开庭原来的说明「上午9点」仍在。如果时间或地点变了，请到「期限与日程」里改掉旧的。`
+  expect(later).toMatchObject({ caution: expect.stringContaining(stays), told: expect.stringContaining(stays) })
   const serve = (date: string) => {
     return use('cal_create_deadline', { anchorsJson: [{ type: 'judgment_served', date, basis: '判决书' }] })
   }
