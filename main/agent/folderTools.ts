@@ -79,7 +79,7 @@ export function folderSaveFactTool(deps: AgentToolDeps, fields: readonly string[
     },
     async preview({ field, value, source }, { folderId }) {
       const { name, facts } = openFolder(deps, folderId)
-      const stored = facts.filter((fact) => fact.field === field).map((fact) => fact.value)
+      const stored = listValues(facts, field)
       return {
         title: `案件「${name}」的${field}`,
         before: stored.join('；'),
@@ -88,10 +88,18 @@ export function folderSaveFactTool(deps: AgentToolDeps, fields: readonly string[
       }
     },
     async run({ field, value, source }, { folderId }) {
-      deps.saveFolderFact(openFolder(deps, folderId).id, field, value, source)
-      return { digest: `已记下「${field}：${value}」。`, isUnproven: true }
+      const { id, facts } = openFolder(deps, folderId)
+      deps.saveFolderFact(id, field, value, source)
+      // Who has corrected something must hear that the old words still stand, since no tool deletes them.
+      const old = listValues(facts, field).join('；')
+      const stays = old && `原有的「${old}」仍在，如果是更正，请到「记录」里删掉旧的。`
+      return { digest: `已记下「${field}：${value}」。${stays}`, isUnproven: true }
     },
   })
+}
+
+function listValues(facts: ReadFolder['facts'], field: string): string[] {
+  return facts.filter((fact) => fact.field === field).map(({ value }) => value)
 }
 
 export function folderAddEventTool(deps: AgentToolDeps): AgentTool {

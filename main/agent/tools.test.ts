@@ -164,7 +164,8 @@ test('a note is stored as the card shows it, linked only to an article that exis
 test('a fact of a model says so, and other values of its field stay', async () => {
   saveFolderFact(db, folderId, { field: '案由', value: '买卖合同' })
   const use = openTools()
-  const { card } = await use('folder_save_fact', { field: '案由', value: '承揽合同', source: '起诉状' })
+  const { card, digest } = await use('folder_save_fact', { field: '案由', value: '承揽合同', source: '起诉状' })
+  expect(digest).toBe('已记下「案由：承揽合同」。原有的「买卖合同」仍在，如果是更正，请到「记录」里删掉旧的。')
   expect(card).toMatchObject({ title: '案件「甲案」的案由', before: '买卖合同', after: '买卖合同；承揽合同' })
   expect(listFolderFacts(db, folderId)[1]).toMatchObject({ value: '承揽合同', method: 'llm', confidence: 0.8 })
   await expect(use('folder_save_fact', { field: '身份证号', value: ID, source: '无' })).rejects.toThrow(
