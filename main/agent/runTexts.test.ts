@@ -173,12 +173,17 @@ for (const { why, text, type, date, doubt } of dates) {
 }
 
 const TASK =
-  '周明电话 138 0013 8000，身份证11010519491231002X，信用代码 91440300708461136T，货款五万元，案号（2026）粤0305民初1234号'
+  '周明电话 138 0013 8000，身份证11010519491231002X，信用代码 91440300708461136T，货款五万元，案号（2026）粤0305民初1234号，公司电话0512-65123456，传真（0512）68880000'
 
 test.each([
   ['phone', '13800138000', true],
   ['phone', '1380013800', false],
   ['phone', '8000', false],
+  ['phone', '0512-65123456', true],
+  ['phone', '0512 65123456', true],
+  ['phone', '0512-65123457', false],
+  ['phone', '0512-6512345', false],
+  ['phone', '(0512) 68880000', true],
   ['idCard', '11010519491231002x', true],
   ['idCard', '110105194912310', false],
   ['text', '91440300708461136T', true],
@@ -277,6 +282,12 @@ test('a weekday must be that of its date', () => {
   const wrong = '1月13日（周二）开庭，2026年12月18日星期四收到'
   expect(texts.findUnfounded(wrong, 'text')).toEqual(['1月13日（周二）', '2026年12月18日星期四'])
   expect(texts.findUnfounded('周四（12月18日）收到', 'text')).toEqual(['周四（12月18日'])
+})
+
+test('a landline is the same number with a word before it and without', () => {
+  const texts = read('物业公司电话：0512-65123456')
+  expect(texts.findUnfounded('物业 0512-65123456，电话0512 65123456', 'fact')).toEqual([])
+  expect(texts.findUnfounded('物业 0512-65123457', 'fact')).toEqual(['0512-65123457'])
 })
 
 test('a note may list messages by their time, and a fact may not take it for more', () => {

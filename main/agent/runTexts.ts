@@ -136,6 +136,8 @@ export class RunTexts {
       const date = normalizeChineseDate(value)
       return keys.has(date) || listBirthdays(keys).includes(date)
     }
+    // （0512）65123456 and 400-820-8820 look like several numbers.
+    if (type === 'phone' && this.#given.holds(value)) return true
     const wanted = findFacts(value).flatMap(listKeys)
     return wanted.every((key) => keys.has(key) || !(isDeterministicSlot(type) || LONG_NUMBER.test(key)))
   }

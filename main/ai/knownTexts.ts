@@ -130,6 +130,8 @@ function listDays(text: string, facts: readonly Fact[]): { day: string; start: n
 export function listKeys({ kind, value }: Fact): string[] {
   if (kind === 'paragraph') return []
   if (kind === 'sumRange') return value.split('-')
+  // Without a word for it 0512-65123456 is any number.
+  if (kind === 'landline') return [value.replace(/\D/g, '')]
   return [kind === 'interestRate' ? value.replace(/^\D+/, '') : value]
 }
 
