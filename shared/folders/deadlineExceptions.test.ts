@@ -214,6 +214,12 @@ const cases: Case[] = [
   })),
   {
     type: 'admin_act_known',
+    basis: '检察院不起诉决定书，被害人不服',
+    due: ['2027-03-08 不服不起诉决定的申诉期限'],
+    why: 'no authority reviews a prosecutor',
+  },
+  {
+    type: 'admin_act_known',
     basis: '知识产权局处理决定，认定侵犯专利权',
     due: ['2027-03-16 专利侵权处理决定起诉期限', '2027-04-30 行政复议申请期限'],
     why: 'three months are for decisions on the patent itself',

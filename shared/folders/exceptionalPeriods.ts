@@ -679,6 +679,22 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
     },
   },
   {
+    id: 'non-prosecution-complaint',
+    anchor: 'admin_act_known',
+    rules: ['admin-litigation', 'admin-reconsideration'],
+    name: '不起诉决定',
+    sign: /不起诉决定|决定不起诉/,
+    period: {
+      label: '不服不起诉决定的申诉期限',
+      anchorLabel: '收到不起诉决定书之日',
+      amount: 7,
+      unit: 'day',
+      lawRef: { ...criminalProcedure, displayNumber: '第一百八十条', articleId: 'criminal-procedure-law-0180' },
+      lawQuote: '被害人如果不服，可以自收到决定书后七日以内向上一级人民检察院申诉，请求提起公诉。',
+      notes: ['被害人也可以不经申诉，直接向人民法院起诉（同条）。'],
+    },
+  },
+  {
     id: 'demolition-order-suit',
     anchor: 'admin_act_known',
     rules: ['admin-litigation'],
