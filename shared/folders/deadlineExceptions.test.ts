@@ -219,6 +219,12 @@ const cases: Case[] = [
     why: 'no authority reviews a prosecutor',
   },
   {
+    type: 'judgment_served',
+    basis: '中国国际经济贸易仲裁委员会裁决书，本裁决为终局裁决',
+    due: ['2027-06-01 申请撤销仲裁裁决期限'],
+    why: 'no dispute about work is decided there',
+  },
+  {
     type: 'admin_act_known',
     basis: '知识产权局处理决定，认定侵犯专利权',
     due: ['2027-03-16 专利侵权处理决定起诉期限', '2027-04-30 行政复议申请期限'],

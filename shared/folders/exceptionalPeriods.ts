@@ -322,6 +322,24 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
     },
   },
   {
+    id: 'commercial-award-revocation',
+    anchor: 'judgment_served',
+    rules: ['civil-appeal-judgment'],
+    name: '商事仲裁裁决',
+    // Each calls itself final.
+    sign: withoutJudgment(/商事仲裁|贸仲|经济贸易仲裁/),
+    period: {
+      label: '申请撤销仲裁裁决期限',
+      anchorLabel: '收到仲裁裁决书之日',
+      // The earlier date of two versions of the law.
+      amount: 3,
+      unit: 'month',
+      lawRef: article('中华人民共和国仲裁法', '第五十九条'),
+      lawQuote: '当事人申请撤销裁决的，应当自收到裁决书之日起六个月内提出。',
+      notes: ['2026年3月1日起施行的仲裁法把六个月改为三个月，所以这里按三个月推算，请核对现行条文。'],
+    },
+  },
+  {
     id: 'labor-final-award',
     anchor: 'judgment_served',
     rules: ['civil-appeal-judgment'],
@@ -357,22 +375,6 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
       notes: [
         '终局裁决只有劳动者可以起诉（第四十八条）；用人单位自收到裁决书之日起三十日内向中级人民法院申请撤销（第四十九条）。',
       ],
-    },
-  },
-  {
-    id: 'commercial-award-revocation',
-    anchor: 'judgment_served',
-    rules: ['civil-appeal-judgment'],
-    name: '商事仲裁裁决',
-    period: {
-      label: '申请撤销仲裁裁决期限',
-      anchorLabel: '收到仲裁裁决书之日',
-      // The earlier date of two versions of the law.
-      amount: 3,
-      unit: 'month',
-      lawRef: article('中华人民共和国仲裁法', '第五十九条'),
-      lawQuote: '当事人申请撤销裁决的，应当自收到裁决书之日起六个月内提出。',
-      notes: ['2026年3月1日起施行的仲裁法把六个月改为三个月，所以这里按三个月推算，请核对现行条文。'],
     },
   },
   {
