@@ -218,6 +218,12 @@ const cases: Case[] = [
     due: ['2027-03-08 不服不起诉决定的申诉期限'],
     why: 'no authority reviews a prosecutor',
   },
+  ...['ruling_served', 'admin_act_known'].map((type) => ({
+    type,
+    basis: '法院罚款决定书，罚公司5万元',
+    due: ['2027-03-04 罚款、拘留决定复议期限'],
+    why: 'the next higher court hears it at once',
+  })),
   {
     type: 'judgment_served',
     basis: '中国国际经济贸易仲裁委员会裁决书，本裁决为终局裁决',

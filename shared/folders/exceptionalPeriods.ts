@@ -157,6 +157,23 @@ const secondInstance = (anchor: AnchorType, rule: string, kind: string, also: st
   period: { none: '不能上诉', law: '民事诉讼法第一百八十二条' },
 })
 
+/** Whoever enters such a decision finds no day of its own: some take it for a ruling, others for an act of an authority. */
+const courtFine = (id: string, anchor: AnchorType, rules: string[], sign: RegExp): DeadlineException => ({
+  id,
+  anchor,
+  rules,
+  name: '法院罚款、拘留决定',
+  sign,
+  period: {
+    label: '罚款、拘留决定复议期限',
+    anchorLabel: '收到决定书之日',
+    amount: 3,
+    unit: 'day',
+    lawRef: article(CIVIL_INTERPRETATION, '第一百八十五条'),
+    lawQuote: '被罚款、拘留的人不服罚款、拘留决定申请复议的，应当自收到决定书之日起三日内提出。',
+  },
+})
+
 export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
   {
     id: 'appeal-answer',
@@ -403,6 +420,7 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
   publicNotice('judgment_served', 'civil-appeal-judgment', 15),
   noDomicile('judgment_served', 'civil-appeal-judgment'),
 
+  courtFine('court-fine-ruling', 'ruling_served', ['civil-appeal-ruling'], /(?:罚款|拘留)决定|司法(?:罚款|拘留)/),
   {
     id: 'pre-suit-preservation',
     anchor: 'ruling_served',
@@ -625,6 +643,12 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
   secondInstance('jurisdiction_ruling_served', 'civil-appeal-jurisdiction-ruling', '裁定'),
   noDomicile('jurisdiction_ruling_served', 'civil-appeal-jurisdiction-ruling'),
 
+  courtFine(
+    'court-fine-act',
+    'admin_act_known',
+    ['admin-litigation', 'admin-reconsideration'],
+    /法院[^，。；]{0,8}(?:罚款|拘留)决定|司法(?:罚款|拘留)/,
+  ),
   {
     id: 'admin-suit-after-reconsideration',
     anchor: 'admin_act_known',
