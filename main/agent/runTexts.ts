@@ -192,7 +192,7 @@ const EVENT_NAMES: Partial<Record<AnchorType, RegExp>> = {
   hearing: /开庭|庭审|出庭|传票|应到时间|第.{1,3}(?:法|审判|仲裁)庭|hearing/i,
   // All of these are one to the deadline engine.
   judgment_served: /[判裁]决|调解书|支付令|judgment|award/i,
-  ruling_served: /裁定|ruling/i,
+  ruling_served: /裁定|(?:罚款|拘留)决定|ruling/i,
   jurisdiction_ruling_served: /管辖/,
   evidence_period_start: /举证|[交供充]证据/,
   judgment_effective: /生效/,

@@ -220,6 +220,12 @@ test.each([
     basis: '举证通知书',
     rule: '举证期限 → 2026-11-16',
   },
+  {
+    task: '法院罚款决定书11月9日收到，不服',
+    type: 'ruling_served',
+    basis: '送达',
+    rule: '罚款、拘留决定复议期限 → 2026-11-12',
+  },
   { task: '判决11月9日收到', basis: '刑事判决书', rule: '刑事一审判决上诉期 → 2026-11-19' },
 ])('the period is that of the user’s own words, which a model may shorten: $task', async (told) => {
   const { task, type = 'judgment_served', basis = '判决书送达', rule } = told
