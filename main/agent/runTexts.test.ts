@@ -37,6 +37,19 @@ const dates: { why: string; text: string; type: AnchorType; date: string; doubt?
     doubt: '都没有写明',
   },
   {
+    why: 'the day that a pasted chat means',
+    text: '刘总微信：\n2026-12-21 09:30 刘总\n判决书上周五寄到公司的\n2026-12-21 09:32 我\n好的\n排一下',
+    type: 'judgment_served',
+    date: '2026-12-18',
+  },
+  {
+    why: 'the own words of the user below a chat',
+    text: '2026-12-20 09:12 张三：在吗\n2026-12-20 09:13 李四：好\n昨天收到的判决',
+    type: 'judgment_served',
+    date: '2026-12-19',
+    doubt: '都没有写明',
+  },
+  {
     why: 'an event in two clauses',
     text: '管辖权异议被驳回，裁定2026年12月18日送达',
     type: 'jurisdiction_ruling_served',

@@ -3,11 +3,10 @@
 // a model's memory, is worse than a gap.
 
 import { describeDoubts } from '../../shared/ai/doubts'
-import { findChatStamps } from '../../shared/base/chatStamps'
 import { weekdayOf } from '../../shared/base/dates'
 import { type ExtractedValue, extractByRules, normalizeChineseDate } from '../../shared/documents/extraction'
 import { findFacts } from '../../shared/documents/facts'
-import { nameSpokenDays } from '../../shared/documents/writtenDays'
+import { nameTalkDays } from '../../shared/documents/writtenDays'
 import { daysUntil } from '../../shared/folders/deadlines'
 import { ANCHOR_LABELS, type AnchorType } from '../../shared/folders/deadlineTypes'
 import { isDeterministicSlot, type SlotType } from '../../shared/forms/formTypes'
@@ -40,10 +39,7 @@ export class RunTexts {
     this.#days = words.flatMap(({ day }) => day || [])
     // Who writes 刑事判決 has the period of 刑事判决.
     this.spoken = toSimplified(words.map(({ text }) => text).join('\n'))
-    // In a pasted chat these are other days.
-    const dated = words.map(({ text, day }) =>
-      day === '' || findChatStamps(text).length > 0 ? text : nameSpokenDays(toSimplified(text), day),
-    )
+    const dated = words.map(({ text, day }) => (day === '' ? text : nameTalkDays(toSimplified(text), day)))
     for (const text of new Set([...words.map(({ text }) => text), ...dated, ...material])) this.#keep(text)
     // 1月20日 is near the day on which it was said, whatever years a contract names.
     for (const day of this.#days) this.#given.add(`${day.slice(0, 4)}年`)

@@ -1,5 +1,6 @@
 // Days as people write them today: 昨天, 去年12月28日, 12.18. Who reads them later must know that day.
 
+import { findChatStamps } from '../base/chatStamps'
 import { isValidIsoDate } from '../base/dates'
 import { addDays, addMonths, daysUntil } from '../folders/deadlines'
 import { findFacts } from './facts'
@@ -27,6 +28,24 @@ export function nameSpokenDays(text: string, today: string): string {
     .replace(/(上上|下下|[上这本下])个?(?:周|星期|礼拜)([一二三四五六日天])/g, (_, week: string, day: string) =>
       addDays(monday, (STEPS.get(week) ?? 0) * 7 + '一二三四五六日'.indexOf(day.replace('天', '日'))),
     )
+}
+
+/** In a pasted chat each message has its own 昨天. What stands below the last one may be of the user, who writes today: there nobody
+ *  knows. */
+export function nameTalkDays(text: string, today: string): string {
+  const stamps = findChatStamps(text)
+  const [first] = stamps
+  if (!first) return nameSpokenDays(text, today)
+  let day: string | undefined
+  const messages = stamps.map(({ start, end, moment }, index) => {
+    // A time alone is of the same day.
+    day = readDay(moment, today) ?? (/周|星期/.test(moment) ? undefined : day)
+    const next = stamps[index + 1]?.start
+    const [message = ''] = next === undefined ? (/^\s*.*/.exec(text.slice(end)) ?? []) : [text.slice(end, next)]
+    const named = day ? nameSpokenDays(message, day) : message
+    return text.slice(start, end) + named + text.slice(end + message.length, next)
+  })
+  return text.slice(0, first.start) + messages.join('')
 }
 
 /** From the present one. */
