@@ -166,14 +166,24 @@ test('scans that were pasted into a Word file are named, a seal and a deleted on
   const drawing = (edge: number) =>
     `<w:drawing><wp:extent cx="5400000" cy="${edge}"/><a:graphic><a:blip r:embed="a"/></a:graphic></w:drawing>`
   const table = '<v:shape style="width:415.2pt;height:210pt"><v:imagedata r:id="b"/></v:shape>'
+  const flatTable = '<v:shape style="width:415.2pt;height:62pt"><v:imagedata r:id="c"/></v:shape>'
   const fallback = `<mc:Fallback>${table}</mc:Fallback>`
-  const body = `${drawing(7_000_000)}${drawing(1_500_000)}<w:del>${drawing(7_000_000)}</w:del>${fallback}<w:object>${table}</w:object>`
+  const chart = drawing(7_000_000).replace('a:blip', 'dgm:relIds')
+  const seal = drawing(1_500_000).replace('5400000', '1500000')
+  const body = `${drawing(7_000_000)}${seal}<w:del>${drawing(7_000_000)}</w:del>${fallback}<w:object>${table}</w:object>${flatTable}${chart}`
   const file = write('证据.docx', makeDocx(`${makeParagraph('证据一')}<w:p><w:r>${body}</w:r></w:p>`))
   expect((await extractDocument(file, { allowOcr: true })).paragraphs).toEqual([
     '证据一',
-    '（文档里有 2 张图片，图上的内容不在这里。）',
+    '（文档里有 4 张图片，图上的内容不在这里。）',
   ])
   expect((await extractDocument(file)).paragraphs).toEqual(['证据一'])
+  // One in its text, one beside it, and a seal of either kind.
+  const old = write('证据.doc', fs.readFileSync(path.join(import.meta.dirname, 'testFiles/pictures.doc')))
+  expect((await extractDocument(old, { allowOcr: true })).paragraphs).toEqual([
+    '证据一',
+    '证据二',
+    '（文档里有 2 张图片，图上的内容不在这里。）',
+  ])
 })
 
 /** The same file with the flag of one that asks for a password. */

@@ -6,11 +6,15 @@ import WordOleExtractor from 'word-extractor/lib/word-ole-extractor'
 import { numberParagraphs } from './docxNumbers'
 import { STRUCK, STRUCK_END } from './docxPieces'
 import { findFormatPages, readOldNumbering, readOldParagraphs } from './oldWordNumbers'
+import { countLargeAnchored, showsLargePicture } from './oldWordPictures'
 import { toSuperscript } from './superscript'
 import { readEquation, readPrivateSigns } from './wordSymbols'
 
-export async function readOldWordText(bytes: Buffer, withoutStruck = false): Promise<string> {
-  const document = await new OldWordReader(withoutStruck).extract(new BufferReader(bytes))
+type OldWordText = { text: string; largePictures: number }
+
+export async function readOldWordText(bytes: Buffer, withoutStruck = false): Promise<OldWordText> {
+  const reader = new OldWordReader(withoutStruck)
+  const document = await reader.extract(new BufferReader(bytes))
   // The filter would turn “ and — into their ASCII cousins.
   const options = { filterUnicode: false, includeHeadersAndFooters: false }
   const parts = [
@@ -19,7 +23,7 @@ export async function readOldWordText(bytes: Buffer, withoutStruck = false): Pro
     document.getEndnotes(options),
     document.getTextboxes(options),
   ]
-  return readPrivateSigns(parts.join('\n'))
+  return { text: readPrivateSigns(parts.join('\n')), largePictures: reader.largePictures }
 }
 
 /** What marks a run of text as deleted, raised or struck out, among its properties. */
@@ -45,12 +49,22 @@ type Piece = WordOleExtractor['_pieces'][number]
 type Insertion = { index: number; text: string }
 
 class OldWordReader extends WordOleExtractor {
+  largePictures = 0
+  /** The stream in which pictures lie. */
+  #data: Buffer = Buffer.alloc(0)
   readonly #insertions = new Map<Piece, Insertion[]>()
   readonly #withoutStruck: boolean
 
   constructor(withoutStruck: boolean) {
     super()
     this.#withoutStruck = withoutStruck
+  }
+
+  override async extractWordDocument(document: object, stream: Buffer) {
+    const data = await this.documentStream(document, 'Data')
+    // The text is sound without it.
+    this.#data = await this.streamBuffer(data).catch(() => this.#data)
+    return super.extractWordDocument(document, stream)
   }
 
   /** Only here does the package no longer count characters, so that some can be added. */
@@ -107,6 +121,7 @@ class OldWordReader extends WordOleExtractor {
    *  here, and only deleted runs keep their properties. */
   override writeCharacterProperties(stream: Buffer, table: Buffer): void {
     const known = Buffer.from(stream)
+    this.largePictures = countLargeAnchored(known, table)
     for (const page of findFormatPages(known, table, 0xfa)) {
       const runs = page.readUInt8(511)
       for (let run = 0; run < runs; run++) {
@@ -121,11 +136,17 @@ class OldWordReader extends WordOleExtractor {
         }
         if (properties.includes(RAISED)) this.#changeText(start, end, toSuperscript)
         if (properties.includes(DELETED)) continue
+        if (showsLargePicture(properties, this.#data) && this.#isInText(start)) this.largePictures += 1
         if (STRUCK_BY.some((mark) => properties.includes(mark))) this.#markStruck(start, end)
         page.writeUInt8(0, place)
       }
     }
     super.writeCharacterProperties(known, table)
+  }
+
+  /** Pictures beside the text have another sign in it. */
+  #isInText(start: number): boolean {
+    return this.#findText(start, start + 1).some(({ piece, from }) => piece.text[from] === '\u0001')
   }
 
   #markStruck(start: number, end: number): void {

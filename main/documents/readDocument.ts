@@ -71,10 +71,11 @@ async function readWordParagraphs({ filePath, keepBreaks, addsRemarks }: Documen
   if (isLockedWordFile(bytes)) {
     throw new Error('这份 Word 文件要输密码才能打开，没有读入。请先用密码打开，另存为不带密码的文件再试。')
   }
-  if (bytes.subarray(0, 4).equals(OLD_WORD)) return splitLines(await readOldWordText(bytes, !addsRemarks))
-  const paragraphs = extractDocxParagraphs(filePath, keepBreaks, !addsRemarks)
+  const old = bytes.subarray(0, 4).equals(OLD_WORD) ? await readOldWordText(bytes, !addsRemarks) : null
+  const paragraphs = old ? splitLines(old.text) : extractDocxParagraphs(filePath, keepBreaks, !addsRemarks)
   // A contract's lines must be those of its file, where its review is written.
-  const pictures = addsRemarks && !keepBreaks && paragraphs.length ? countLargePictures(openArchive(bytes)) : 0
+  if (!addsRemarks || keepBreaks || !paragraphs.length) return paragraphs
+  const pictures = old ? old.largePictures : countLargePictures(openArchive(bytes))
   return pictures ? [...paragraphs, `（文档里有 ${pictures} 张图片，图上的内容不在这里。）`] : paragraphs
 }
 

@@ -18,6 +18,10 @@ declare module 'word-extractor/lib/word-ole-extractor' {
     /** How long each part of the text is. */
     _boundaries: Record<string, number>
     extract(reader: BufferReader): Promise<Document>
+    /** `document` is the compound file. A stream that it lacks is an empty one. */
+    extractWordDocument(document: object, stream: Buffer): Promise<Document>
+    documentStream(document: object, name: string): Promise<object>
+    streamBuffer(stream: object): Promise<Buffer>
     writePieces(stream: Buffer, table: Buffer): void
     writeCharacterProperties(stream: Buffer, table: Buffer): void
     writeParagraphProperties(stream: Buffer, table: Buffer): void
