@@ -22,7 +22,15 @@ export type DocxRun = {
   parent?: XmlTag
 }
 
-export type DocxParagraph = { pieces: DocxPiece[]; place: ListPlace; isInTable: boolean }
+export type DocxParagraph = { pieces: DocxPiece[]; place: ListPlace; cell?: DocxCell }
+
+/** Of a table, which may stand in the cell of another one. */
+export type DocxCell = {
+  row?: XmlTag
+  outer?: DocxCell
+  /** It holds a picture, or goes on with the cell above. */
+  isFilled: boolean
+}
 
 /** These stand for a tab, a line break, and the end of a page or column. */
 export const TAB = '\v'
@@ -38,6 +46,7 @@ export function readDocxParagraphs(xml: string): DocxParagraph[] {
   const paragraphs: DocxParagraph[] = []
   const open: DocxParagraph[] = []
   const elements: XmlTag[] = []
+  const cells: DocxCell[] = []
   let skippedDepth = 0
   let fieldDepth = 0
   let isRaised = false
@@ -51,6 +60,7 @@ export function readDocxParagraphs(xml: string): DocxParagraph[] {
     if (tag.name === 'w:r') isRaised = isStruck = false
     if (tag.name === 'w:vertAlign') isRaised = readAttribute(tag, 'w:val') === 'superscript'
     if (tag.name === 'w:strike' || tag.name === 'w:dstrike') isStruck ||= isOn(tag)
+    readCell(cells, tag, elements)
     const paragraph = open.at(-1)
     if (paragraph) addFormulaMark(paragraph, tag)
     if (paragraph) instruction = addEquation(paragraph, tag, instruction)
@@ -61,14 +71,25 @@ export function readDocxParagraphs(xml: string): DocxParagraph[] {
       if (paragraph && isStruck && tag.name === 'w:t' && tag.text.trim()) markStruck(paragraph)
     } else if (tag.isClosing) {
       open.pop()
-    } else if (!tag.isEmpty) {
-      const begun = { pieces: [], place: {}, isInTable: elements.some(({ name }) => name === 'w:tc') }
-      open.push(begun)
+    } else {
+      const begun = { pieces: [], place: {}, cell: cells.at(-1) }
+      if (!tag.isEmpty) open.push(begun)
       paragraphs.push(begun)
     }
     if (!tag.isClosing && !tag.isEmpty) elements.push(tag)
   }
   return paragraphs
+}
+
+/** `cells` are those that are open. */
+function readCell(cells: DocxCell[], tag: XmlTag, elements: XmlTag[]): void {
+  const cell = cells.at(-1)
+  if (tag.name === 'w:tc' && tag.isClosing) cells.pop()
+  else if (tag.name === 'w:tc')
+    cells.push({ row: elements.findLast(({ name }) => name === 'w:tr'), outer: cell, isFilled: false })
+  else if (!cell || tag.isClosing) return
+  else if (tag.name === 'w:vMerge') cell.isFilled = readAttribute(tag, 'w:val') !== 'restart'
+  else if (/^w:(?:drawing|pict|object)$/.test(tag.name)) cell.isFilled = true
 }
 
 /** A formula is written in one line, with these signs around its parts: (A+B)/(365), (1+r)^(n). */

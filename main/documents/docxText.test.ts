@@ -54,6 +54,20 @@ const bodies = [
     body: `<w:tbl><w:tr><w:tc>${makeParagraph('单价')}${makeParagraph('（元）')}</w:tc><w:tc>${makeParagraph('58000')}</w:tc></w:tr></w:tbl>`,
     paragraphs: ['单价', '（元）', '58000'],
   },
+  {
+    why: 'an empty cell before a number is marked, one with a picture or that goes on from above is not',
+    body: `<w:tbl>${[
+      ['应还', '<w:p/>', makeParagraph('5000')],
+      ['另付', makeParagraph('800'), '<w:p/>'],
+      ['收条', `<w:p>${run('<w:drawing/>')}</w:p>`, makeParagraph('2')],
+      ['工资条', '<w:tcPr><w:vMerge/></w:tcPr><w:p/>', makeParagraph('12')],
+      ['附表', `<w:tbl><w:tr><w:tc>${makeParagraph('甲')}</w:tc></w:tr></w:tbl><w:p/>`, makeParagraph('3')],
+    ]
+      .map(([name = '', ...cells]) => [makeParagraph(name), ...cells].map((cell) => `<w:tc>${cell}</w:tc>`).join(''))
+      .map((cells) => `<w:tr>${cells}</w:tr>`)
+      .join('')}</w:tbl>`,
+    paragraphs: ['应还', '—', '5000', '另付', '800', '收条', '2', '工资条', '12', '附表', '甲', '3'],
+  },
 ]
 
 test.each(bodies)('$why', ({ body, paragraphs }) => {

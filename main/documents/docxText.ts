@@ -6,21 +6,22 @@ import { type Archive, openArchive } from './archive'
 import { readDocxNotes } from './docxNotes'
 import { numberParagraphs, readNumbering } from './docxNumbers'
 import { findDocumentPart, findPart, readPart } from './docxParts'
-import { BREAK, type DocxPiece, dropStruck, PAGE_BREAK, readDocxParagraphs, TAB } from './docxPieces'
+import { BREAK, type DocxCell, type DocxPiece, dropStruck, PAGE_BREAK, readDocxParagraphs, TAB } from './docxPieces'
+import { EMPTY_CELL, NUMBER } from './emptyCells'
 import { readMhtmlParagraphs } from './mhtmlText'
 
 /** May be empty. Reads the whole file at once: for worker threads and tools. With `keepBreaks` a line break begins a
  *  paragraph and a tab is a blank: a contract has its signatures in columns. */
-export function extractDocxParagraphs(filePath: string, keepBreaks = false, withoutStruck = false): string[] {
+export function extractDocxParagraphs(filePath: string, keepBreaks = false, withoutRemarks = false): string[] {
   const archive = openArchive(fs.readFileSync(filePath))
-  const lines = readDocxLines(archive, keepBreaks, withoutStruck)
+  const lines = readDocxLines(archive, keepBreaks, withoutRemarks)
   return lines.length ? lines.map(({ text }) => text) : readImportedBody(archive)
 }
 
 /** A line as the reader sees it, and what it was read from. */
 export type DocxLine = { text: string; pieces: DocxPiece[] }
 
-export function readDocxLines(archive: Archive, keepBreaks = false, withoutStruck = false): DocxLine[] {
+export function readDocxLines(archive: Archive, keepBreaks = false, withoutRemarks = false): DocxLine[] {
   const documentPart = findDocumentPart(archive)
   const document = readPart(archive, documentPart)
   if (!document) throw new Error('无法读取 Word 文档内容，文件可能已损坏')
@@ -34,17 +35,39 @@ export function readDocxLines(archive: Archive, keepBreaks = false, withoutStruc
   )
   const notes = readDocxNotes(archive, documentPart, document)
   const all = [
-    ...paragraphs.map(({ pieces, isInTable }, index) => ({ pieces, isInTable, number: numbers[index] ?? '' })),
-    ...notes.map((note) => ({ ...note, isInTable: false })),
+    ...paragraphs.map(({ pieces, cell }, index) => ({ pieces, cell, number: numbers[index] ?? '' })),
+    ...notes.map((note) => ({ ...note, cell: undefined })),
   ]
-  return all.flatMap(({ pieces, number, isInTable }) => {
-    const lines = splitAtBreaks(withoutStruck ? dropStruck(pieces) : pieces, keepBreaks)
+  const countEmpty = keepBreaks || withoutRemarks ? () => 0 : countEmptyCells()
+  return all.flatMap(({ pieces, number, cell }) => {
+    const lines = splitAtBreaks(withoutRemarks ? dropStruck(pieces) : pieces, keepBreaks)
       .map((line) => ({ text: readLine(line, keepBreaks), pieces: line }))
       .filter(({ text }) => text)
     // The rows of a table may be numbered in cells of their own: what is said of 证据3 refers to them.
-    if (isInTable && number && !lines.length) return [{ text: number.trim(), pieces: [] }]
-    return lines.map((line, place) => (place === 0 ? { ...line, text: `${number}${line.text}` } : line))
+    if (cell && number && !lines.length) return [{ text: number.trim(), pieces: [] }]
+    const empty = countEmpty(cell, lines[0]?.text)
+    return [
+      ...Array.from({ length: empty }, () => ({ text: EMPTY_CELL, pieces: [] })),
+      ...lines.map((line, place) => (place === 0 ? { ...line, text: `${number}${line.text}` } : line)),
+    ]
   })
+}
+
+/** Takes each paragraph in turn. Answers how many cells of its row stand empty before a number. */
+function countEmptyCells(): (cell?: DocxCell, text?: string) => number {
+  const filled = new Set<DocxCell>()
+  let empty: DocxCell[] = []
+  return (cell, text) => {
+    if (cell?.row !== empty[0]?.row) empty = []
+    if (text === undefined) {
+      if (cell && !cell.isFilled && !filled.has(cell) && !empty.includes(cell)) empty.push(cell)
+      return 0
+    }
+    const count = empty.filter((other) => other !== cell).length
+    empty = []
+    for (let holder = cell; holder; holder = holder.outer) filled.add(holder)
+    return NUMBER.test(text) ? count : 0
+  }
 }
 
 const isBreak = ({ text }: DocxPiece) => text === BREAK || text === PAGE_BREAK

@@ -3,6 +3,7 @@
 import type { TextItem } from 'pdfjs-dist/types/src/display/api'
 import { normalizeSpaces, SPACED_NUMBER } from '../../shared/corpus/statuteLines'
 import { toCommonCharacters } from './commonCharacters'
+import { hasTitles, markEmptyCells, type PdfCell } from './pdfCells'
 import type { PdfField } from './pdfFields'
 import { markRaised, moveNotes } from './pdfNotes'
 import { joinTableRows } from './pdfRows'
@@ -23,10 +24,12 @@ export type PdfLine = {
   cell: number
   /** The same, but behind the number of a point or row too: only what stands beside it tells whether that is a cell. */
   inner: number
+  /** Its words, parted where they stand apart. */
+  cells: PdfCell[]
 }
 
 type Piece = { text: string; start: number; end: number; height: number; size: number }
-type OpenLine = Omit<PdfLine, 'text' | 'cell' | 'inner'> & { pieces: Piece[] }
+type OpenLine = Omit<PdfLine, 'text' | 'cell' | 'inner' | 'cells'> & { pieces: Piece[] }
 
 /** The lines of one page, from its text items in reading order, the corners of its sheet and what was typed into its fields. */
 export function readPageLines(items: TextItem[], corners: number[], fields: PdfField[] = []): PdfLine[] {
@@ -94,6 +97,7 @@ function addField(lines: OpenLine[], { text, width, size, rise }: PdfField, plac
 function closeLine({ pieces, ...line }: OpenLine): PdfLine {
   const { height, size } = findBody(pieces)
   const parts: string[] = []
+  const cells: PdfCell[] = []
   let cell = line.start
   let inner = line.start
   let end = line.start
@@ -105,6 +109,7 @@ function closeLine({ pieces, ...line }: OpenLine): PdfLine {
     if (gap > MAX_AIR * size) parts.push('')
     const before = parts.pop() ?? ''
     const text = isWord ? dropCopy(before, piece, end) : piece.text
+    if (isWord) addToCells(cells, { ...piece, text })
     if (isWord) end = piece.end
     parts.push(`${before}${isRaised(piece, { height, size }) ? markRaised(text) : text}`)
   }
@@ -113,7 +118,20 @@ function closeLine({ pieces, ...line }: OpenLine): PdfLine {
     .join(' ')
     // The bullets of a symbol font look like those that one types.
     .replace(/^[\uf020-\uf0ff]/, '•')
-  return { ...line, height, size, text, cell, inner }
+  return { ...line, height, size, text, cell, inner, cells }
+}
+
+/** In characters: between two cells, and wider than the air around a number. */
+const MIN_PADDING = 0.35
+/** The letters of a title may stand as far apart as cells. */
+const MAX_SPREAD = 2
+
+function addToCells(cells: PdfCell[], { text, start, end, size }: Piece): void {
+  const last = cells.at(-1)
+  const padding = last && /(?:^|\s)\p{Script=Han}$/u.test(last.text) ? MAX_SPREAD : MIN_PADDING
+  if (!last || start - last.end >= padding * size) cells.push({ text: text.trim(), start, end })
+  else
+    Object.assign(last, { text: `${last.text}${start - last.end < MIN_PADDING * size ? '' : ' '}${text.trim()}`, end })
 }
 
 /** Words and single characters are drawn again at almost the same place to look bold: 5000 would read 50005000. */
@@ -165,12 +183,14 @@ const PAGE_NUMBER = /^(?:[\s\-—－]*[0-9]{1,4}[\s\-—－]*|第\s?[0-9]+\s?页
 /** A header or footer may have two lines. */
 const EDGE_LINES = 2
 
-/** Without page numbers and running headers, and without the blanks that recognition sets between characters. */
-export function cleanPdfLines(pages: PdfLine[][]): PdfLine[][] {
+/** Without page numbers and running headers, and without the blanks that recognition sets between characters. With
+ *  `marksEmpty` an empty cell before a sum is told. */
+export function cleanPdfLines(pages: PdfLine[][], marksEmpty = false): PdfLine[][] {
   // Before lines are joined: one that was spread over the width of its cell is known only by itself.
   const texts = closeSpacedText(pages.flat().map(({ text }) => text)).values()
   const closed = pages.map((page) => page.map((line) => ({ ...line, text: texts.next().value ?? '' })))
-  return moveNotes(dropRunningLines(joinTableRows(closed)))
+  const bodies = dropRunningLines(joinTableRows(closed))
+  return moveNotes(marksEmpty ? markEmptyCells(bodies) : bodies)
 }
 
 function dropRunningLines(pages: PdfLine[][]): PdfLine[][] {
@@ -188,8 +208,9 @@ function dropRunningLines(pages: PdfLine[][]): PdfLine[][] {
         const places = returning.get(nameLine(line, edge, pages.length))
         const outermost = edge === 'above' ? places?.[0] : places?.at(-1)
         // A copy stays at either end of the text, where it parts no sentence: of two pages it might be text after all, and
-        // 户名：周海棠 may stand nowhere else.
-        const isKept = pageIndex === outermost && (pages.length < 3 || LABEL.test(line.text))
+        // 户名：周海棠 may stand nowhere else, nor what the columns of a table are.
+        const tells = LABEL.test(line.text) || hasTitles(line)
+        const isKept = pageIndex === outermost && (pages.length < 3 || tells)
         return places && !isKept
       })
     }),

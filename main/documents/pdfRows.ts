@@ -96,7 +96,8 @@ function writeRow(cells: Cell[], around: Surroundings): PdfLine[] {
   const [first, last] = [written[0]?.[0], written.at(-1)?.[0]]
   if (!first || !last || written.some(({ length }) => length > 1)) return written.flat()
   const cell = last === first ? first.cell : last.start
-  return [{ ...first, text: written.flatMap(([line]) => line?.text ?? []).join(' '), cell, end: last.end }]
+  const text = written.flatMap(([line]) => line?.text ?? []).join(' ')
+  return [{ ...first, text, cell, end: last.end, cells: written.flat().flatMap((line) => line.cells) }]
 }
 
 function joinCell(cell: Cell, next: number, around: Surroundings): PdfLine[] {
@@ -112,6 +113,7 @@ function joinCell(cell: Cell, next: number, around: Surroundings): PdfLine[] {
         ...text,
         text: text.text + findSeparator(above.text, line.text) + line.text,
         end: Math.max(text.end, line.end),
+        cells: [...text.cells, ...line.cells],
       })
   }
   return texts

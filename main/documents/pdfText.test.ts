@@ -428,6 +428,25 @@ test('a number that is broken in a cell is whole though the lines stand far apar
   expect(await read(page)).toEqual(['（2023）浙0206执2210号 标的46,200元 执行完毕', fullLine('')])
 })
 
+test('an empty cell before a number is marked, below titles that stand once above all pages', async () => {
+  const row = (y: number, ...cells: string[]) =>
+    cells.flatMap((text, index): PlacedLine[] => (text ? [[80 + 80 * index, y, text]] : []))
+  const page = (month: string) => [
+    ...row(780, '期次', '应还', '已还', '免除', '欠付', '经手'),
+    ...row(760, `${month}初`, '5000', '5000', '', '', '王姐'),
+    ...row(740, `${month}末`, '5000', '', '', '5000', '王姐'),
+  ]
+  const rows = (month: string) => [`${month}初 5000 5000 王姐`, `${month}末 5000 — — 5000 王姐`]
+  const months = ['三月', '四月', '五月']
+  const pages = makeTextPdf([...months.map(page), place([fullLine('')])])
+  expect(await readPdfText(pages, true)).toEqual([
+    '期次 应还 已还 免除 欠付 经手',
+    ...months.flatMap(rows),
+    fullLine(''),
+  ])
+  expect((await readPdfText(pages))?.[2]).toBe('三月末 5000 5000 王姐')
+})
+
 test('a bracket that is broken behind a colon, or before a label, parts no row of a list of evidence', async () => {
   const page: PlacedLine[] = [
     [40, 764, '4'],

@@ -17,7 +17,7 @@ const NO_READER = '当前安装包缺少 PDF 解析组件，请改用 Word 文�
 /** With `addsRemarks` the last lines name its watermarks and the pages without text, such as a scanned annex. */
 export async function readPdfText(bytes: Uint8Array, addsRemarks = false): Promise<string[] | null> {
   const { pages: allLines, watermarks } = await readPages(bytes)
-  const pages = cleanPdfLines(allLines)
+  const pages = cleanPdfLines(allLines, addsRemarks)
   // One typed page before twenty scanned ones makes no text either: the scans would be left out without a word.
   const emptyPages = pages.flatMap((page, index) => (page.length ? [] : index + 1))
   if (countCharacters(pages.flat()) < MIN_CHARACTERS || emptyPages.length > pages.length / 2) return null
