@@ -141,6 +141,14 @@ test.each([
   expect((await extractDocument(write('旧.doc', content), { allowOcr: true })).paragraphs).toEqual(paragraphs)
 })
 
+test('the rows of a wide table in an old Word file end, and an empty cell before a number is marked', async () => {
+  const old = write('台账.doc', fs.readFileSync(path.join(import.meta.dirname, 'testFiles/wideTable.doc')))
+  const read = async (allowOcr: boolean) => (await extractDocument(old, { allowOcr })).paragraphs
+  const head = '期次 经办 数量 应付 已付 欠付 备注'
+  expect(await read(true)).toEqual([head, '一 王姐 2 5000 5000 结清', '二 3 5000 — 5000', '交付地点：常熟'])
+  expect(await read(false)).toEqual([head, '一 王姐 2 5000 5000 结清', '二 3 5000 5000', '交付地点：常熟'])
+})
+
 test('what is struck out goes into no form and no law', async () => {
   const struck = '<w:r><w:rPr><w:strike/></w:rPr><w:t>50000</w:t></w:r>'
   const file = write('诉状.docx', makeDocx(`<w:p>${struck}<w:r><w:t>80000元</w:t></w:r></w:p>`))

@@ -4,10 +4,17 @@
 import type { ListPlace, Numbering } from './docxNumbers'
 
 /** A paragraph, by where it begins and ends in the stream of the text. */
-export type OldParagraph = { start: number; end: number; place: ListPlace }
+export type OldParagraph = {
+  start: number
+  end: number
+  place: ListPlace
+  /** Of the sign that ends a row of a table: for each of its cells, whether it goes on with the one above. */
+  row?: boolean[]
+}
 
-export function readOldParagraphs(stream: Buffer, table: Buffer): OldParagraph[] {
-  return findFormatPages(stream, table, 0x102).flatMap(readPage)
+/** Long properties, as those of wide tables, lie in the stream of data. */
+export function readOldParagraphs(stream: Buffer, table: Buffer, data: Buffer): OldParagraph[] {
+  return findFormatPages(stream, table, 0x102).flatMap((page) => readPage(page, data))
 }
 
 /** The pages with the formats of paragraphs or characters. The table lists places in the text, one more than there are pages,
@@ -21,7 +28,7 @@ export function findFormatPages(stream: Buffer, table: Buffer, place: number): B
   })
 }
 
-function readPage(page: Buffer): OldParagraph[] {
+function readPage(page: Buffer, data: Buffer): OldParagraph[] {
   const count = page.readUInt8(511)
   return Array.from({ length: count }, (_, index) => {
     const place = 2 * page.readUInt8(4 * (count + 1) + 13 * index)
@@ -29,7 +36,26 @@ function readPage(page: Buffer): OldParagraph[] {
     const properties = words
       ? page.subarray(place + 1, place + 2 * words)
       : page.subarray(place + 2, place + 2 + 2 * page.readUInt8(place + 1))
-    return { start: page.readUInt32LE(4 * index), end: page.readUInt32LE(4 * index + 4), place: readPlace(properties) }
+    const [start, end] = [page.readUInt32LE(4 * index), page.readUInt32LE(4 * index + 4)]
+    return { start, end, place: readPlace(properties), row: readRow(properties.subarray(2), data) }
+  })
+}
+
+const ELSEWHERE = 0x6646
+const ROW_END = 0x2417
+const CELLS = 0xd608
+
+function readRow(own: Buffer, data: Buffer): boolean[] | undefined {
+  const place = findProperty(own, ELSEWHERE)?.readUInt32LE()
+  const there = place === undefined ? undefined : data.subarray(place)
+  const properties = there && there.length > 2 ? there.subarray(2, 2 + there.readUInt16LE()) : own
+  if (!findProperty(properties, ROW_END)) return undefined
+  const cells = findProperty(properties, CELLS)
+  const count = cells?.readUInt8(2) ?? 0
+  // First the places of their edges, one more than there are cells.
+  return Array.from({ length: count }, (_, index) => {
+    const place = 3 + 2 * (count + 1) + 20 * index
+    return cells !== undefined && place + 2 <= cells.length && ((cells.readUInt16LE(place) >> 5) & 3) === 1
   })
 }
 
@@ -45,16 +71,26 @@ function readPlace(properties: Buffer): ListPlace {
 /** By the upper three bits of its name. The sixth kind tells it itself. */
 const PROPERTY_LENGTHS = [1, 1, 2, 4, 2, 2, 0, 3]
 
-/** The numbers among them, of two bytes at most. */
-function readProperties(bytes: Buffer): Map<number, number> {
-  const properties = new Map<number, number>()
+function* listProperties(bytes: Buffer): Generator<{ name: number; value: Buffer }> {
   for (let place = 0; place + 2 < bytes.length; ) {
     const name = bytes.readUInt16LE(place)
-    const length = PROPERTY_LENGTHS[name >> 13] || 1 + bytes.readUInt8(place + 2)
-    if (length <= 2 && place + 2 + length <= bytes.length) properties.set(name, bytes.readUIntLE(place + 2, length))
+    const known = PROPERTY_LENGTHS[name >> 13] || 1 + bytes.readUInt8(place + 2)
+    // The cells of a row may need a longer one.
+    const length = name === CELLS && place + 4 <= bytes.length ? 1 + bytes.readUInt16LE(place + 2) : known
+    if (place + 2 + length <= bytes.length) yield { name, value: bytes.subarray(place + 2, place + 2 + length) }
     place += 2 + length
   }
-  return properties
+}
+
+function findProperty(bytes: Buffer, wanted: number): Buffer | undefined {
+  for (const { name, value } of listProperties(bytes)) if (name === wanted) return value
+  return undefined
+}
+
+/** The numbers among them, of two bytes at most. */
+function readProperties(bytes: Buffer): Map<number, number> {
+  const numbers = [...listProperties(bytes)].filter(({ value }) => value.length <= 2)
+  return new Map(numbers.map(({ name, value }) => [name, value.readUIntLE(0, value.length)]))
 }
 
 export function readOldNumbering(stream: Buffer, table: Buffer): Numbering {

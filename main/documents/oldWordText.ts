@@ -3,9 +3,10 @@
 
 import BufferReader from 'word-extractor/lib/buffer-reader'
 import WordOleExtractor from 'word-extractor/lib/word-ole-extractor'
-import { numberParagraphs } from './docxNumbers'
+import { type Numbering, numberParagraphs } from './docxNumbers'
 import { STRUCK, STRUCK_END } from './docxPieces'
-import { findFormatPages, readOldNumbering, readOldParagraphs } from './oldWordNumbers'
+import { EMPTY_CELL, NUMBER } from './emptyCells'
+import { findFormatPages, type OldParagraph, readOldNumbering, readOldParagraphs } from './oldWordNumbers'
 import { countLargeAnchored, showsLargePicture } from './oldWordPictures'
 import { toSuperscript } from './superscript'
 import { readEquation, readPrivateSigns } from './wordSymbols'
@@ -40,6 +41,8 @@ const FIELD = /\u0013([^\u0013-\u0015]*)\u0014?\u0015/g
 /** What parts lines and cells. */
 // biome-ignore lint/suspicious/noControlCharactersInRegex: these do.
 const WORDS = /[^\0\x07\t\r\n\v\f]+/g
+
+const CELL_END = '\u0007'
 
 /** The parts of the text in their order, by the names that the package gives their lengths. */
 const PARTS = ['ccpText', 'ccpFtn', 'ccpHdd', 'ccpAtn', 'ccpEdn', 'ccpTxbx', 'ccpHdrTxbx']
@@ -170,16 +173,36 @@ class OldWordReader extends WordOleExtractor {
   override writeParagraphProperties(stream: Buffer, table: Buffer): void {
     super.writeParagraphProperties(stream, table)
     try {
-      this.#addNumbers(stream, table)
+      const paragraphs = readOldParagraphs(stream, table, this.#data)
+      for (const { start, end, row } of paragraphs) if (row) this.#endRow(start, end, row)
+      this.#addNumbers(paragraphs, readOldNumbering(stream, table))
     } catch (error) {
       // The text is sound without them.
-      console.error('The numbers of an old Word file were not read:', error)
+      console.error('The rows and numbers of an old Word file were not read:', error)
+    }
+  }
+
+  /** The package knows no ends of wide rows: they would run on into the text below. */
+  #endRow(start: number, end: number, isMerged: boolean[]): void {
+    this.#changeText(start, end, () => '\n')
+    if (this.#withoutStruck) return
+    for (const { piece, from } of this.#findText(start, end)) {
+      let isBeforeNumber = false
+      let cellEnd = from - 1
+      // The first cell may have several paragraphs, and before it nothing can be mistaken.
+      for (let cell = isMerged.length - 1; cell > 0; cell--) {
+        const cellStart = piece.text.lastIndexOf(CELL_END, cellEnd - 1) + 1
+        const text = piece.text.slice(cellStart, cellEnd).replaceAll('\0', '').trim()
+        if (text) isBeforeNumber = NUMBER.test(text)
+        else if (isBeforeNumber && !isMerged[cell]) this.#insertionsOf(piece).push({ index: cellEnd, text: EMPTY_CELL })
+        cellEnd = cellStart - 1
+      }
     }
   }
 
   /** Those that Word sets itself. The cells of a table may hold nothing else. */
-  #addNumbers(stream: Buffer, table: Buffer): void {
-    const paragraphs = readOldParagraphs(stream, table).flatMap(({ start, end, place }) => {
+  #addNumbers(all: OldParagraph[], numbering: Numbering): void {
+    const paragraphs = all.flatMap(({ start, end, place }) => {
       const [first] = this.#findText(start, end)
       return first ? { ...first, place, order: this._pieces.indexOf(first.piece) } : []
     })
@@ -187,7 +210,7 @@ class OldWordReader extends WordOleExtractor {
     paragraphs.sort((one, other) => one.order - other.order || one.from - other.from)
     const numbers = numberParagraphs(
       paragraphs.map(({ place }) => place),
-      readOldNumbering(stream, table),
+      numbering,
     )
     for (const [index, { piece, from, to }] of paragraphs.entries()) {
       const text = numbers[index]
