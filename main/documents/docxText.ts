@@ -2,12 +2,12 @@
 
 import fs from 'node:fs'
 import { normalizeSpaces } from '../../shared/corpus/statuteLines'
+import { EMPTY_CELL, NUMBER } from '../../shared/documents/emptyCells'
 import { type Archive, openArchive } from './archive'
 import { readDocxNotes } from './docxNotes'
 import { numberParagraphs, readNumbering } from './docxNumbers'
 import { findDocumentPart, findPart, readPart } from './docxParts'
 import { BREAK, type DocxCell, type DocxPiece, dropStruck, PAGE_BREAK, readDocxParagraphs, TAB } from './docxPieces'
-import { EMPTY_CELL, NUMBER } from './emptyCells'
 import { readMhtmlParagraphs } from './mhtmlText'
 
 /** May be empty. Reads the whole file at once: for worker threads and tools. With `keepBreaks` a line break begins a

@@ -3,9 +3,9 @@
 
 import BufferReader from 'word-extractor/lib/buffer-reader'
 import WordOleExtractor from 'word-extractor/lib/word-ole-extractor'
+import { EMPTY_CELL, NUMBER } from '../../shared/documents/emptyCells'
 import { type Numbering, numberParagraphs } from './docxNumbers'
 import { STRUCK, STRUCK_END } from './docxPieces'
-import { EMPTY_CELL, NUMBER } from './emptyCells'
 import { findFormatPages, type OldParagraph, readOldNumbering, readOldParagraphs } from './oldWordNumbers'
 import { countLargeAnchored, showsLargePicture } from './oldWordPictures'
 import { toSuperscript } from './superscript'

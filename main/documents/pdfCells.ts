@@ -1,6 +1,6 @@
 // Empty cells in the tables of a PDF, which are known by the columns that others have there.
 
-import { EMPTY_CELL, NUMBER } from './emptyCells'
+import { EMPTY_CELL, NUMBER } from '../../shared/documents/emptyCells'
 import type { PdfLine } from './pdfLines'
 
 /** In points from the left. */

@@ -8,6 +8,11 @@ test.each([
     lines: ['货款 含税 <b>1286400</b> 2025-9-30', '利息'],
   },
   {
+    why: 'an empty cell before a number, which could be read as that of another column',
+    html: '<tr><td>二期</td><td>5000</td><td>&nbsp;</td><td></td><td>5,000.00</td><td></td></tr>',
+    lines: ['二期 5000 — — 5,000.00'],
+  },
+  {
     why: 'a text document, whose cells hold paragraphs, and a table within a cell',
     html: '<table><caption>清单</caption><tr><td><p>甲</p><p>乙</p></td><td><table><tr><td>1</td><td>2</td></tr></table></td></tr></table>',
     lines: ['清单', '甲 乙 1 2'],
