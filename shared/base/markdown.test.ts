@@ -223,6 +223,15 @@ const display = [
       { paragraph: ['后'] },
     ],
   },
+  {
+    why: 'the tag for a line break parts lines, and words in a cell',
+    text: '一、付款<br>二、交货\n| 意见 |\n|---|\n| **认可**<br/>见票据 |',
+    blocks: [
+      { paragraph: ['一、付款'] },
+      { paragraph: ['二、交货'] },
+      { header: [['意见']], rows: [[['bold:认可', ' 见票据']]] },
+    ],
+  },
   { why: 'a table row without its second line', text: '| 甲 |', blocks: [{ paragraph: ['| 甲 |'] }] },
   { why: 'a heading is a bold line', text: '## 一、结论', blocks: [{ paragraph: ['bold:一、结论'] }] },
   { why: 'a heading that is bold already', text: '### **结论** 与理由', blocks: [{ paragraph: ['bold:结论 与理由'] }] },

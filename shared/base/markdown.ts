@@ -180,7 +180,7 @@ export function splitDisplayMarkdown(markdown: string): (string | CodeOrTable)[]
       addBlock(parseTable(line, lines.slice(index + 2, end)))
       index = end - 1
     } else {
-      noteLines.push(embolden(line))
+      noteLines.push(...line.split(HTML_BREAK).map(embolden))
     }
   }
   addBlock()
@@ -361,8 +361,11 @@ function parseTable(headerLine: string, rowLines: string[]): CodeOrTable {
 
 function parseCells(line: string): MarkdownSpan[][] {
   const cells = line.trim().replace(/^\|/, '').replace(/\|$/, '').split('|')
-  return cells.map((cell) => parseSpans(cell.trim()))
+  return cells.map((cell) => parseSpans(cell.replace(HTML_BREAK, ' ').trim()))
 }
+
+/** The one HTML tag that models write, since the cell of a table can't have lines otherwise. */
+const HTML_BREAK = /<br\s*\/?>/gi
 
 /** A heading becomes a bold line. Bold marks of its own would end that early. */
 function embolden(line: string): string {

@@ -86,6 +86,11 @@ const selections = [
   },
   { why: 'a masked number', text: '138****1234', before: '', next: source.replace('138****1234', '〇') },
 ]
+test('a selection goes over the tag for a line break', () => {
+  expect(placeShownRewrite('甲方交货<br>乙方付款', { text: '货 乙方', before: '甲方交' }, '〇').nextText).toBe(
+    '甲方交〇付款',
+  )
+})
 test('a sentence that keeps its own full stop gets no second one', () => {
   const place = (text: string) =>
     placeShownRewrite('甲方交货。乙方付款。', { text, before: '' }, '乙方已付款。').nextText
