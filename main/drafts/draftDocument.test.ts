@@ -57,6 +57,16 @@ test('title, headings, body and signature stand where they belong', async () => 
   ])
 })
 
+test('points below a point stand under its text, since their numbers begin anew', async () => {
+  const paragraphs = await readParagraphs('1. 判令甲公司：\n   1. 还款；\n   2. 付息。\n2. 判令乙担保。')
+  expect(paragraphs.map((paragraph) => /w:left="(\d+)"/.exec(paragraph)?.[1])).toEqual([
+    undefined,
+    '640',
+    '640',
+    undefined,
+  ])
+})
+
 test('every template ends with its signature at the right, and nothing else stands there', async () => {
   for (const template of Object.values(DRAFT_TEMPLATES)) {
     const facts = '日期为2024年4月1日的借条一张。'

@@ -192,10 +192,15 @@ function makeLine(line: DraftLine, { isSignoff, keepNext }: Place): (Paragraph |
         }),
       ]
     case 'bullet':
-      return line.items.map((item, index) => makeItem('• ', item, keepNext && index === line.items.length - 1))
+      return line.items.map((item, index) =>
+        makeItem('• ', item, { level: line.level, keepNext: keepNext && index === line.items.length - 1 }),
+      )
     case 'ordered':
       return line.items.map((item, index) =>
-        makeItem(`${line.start + index}. `, item, keepNext && index === line.items.length - 1),
+        makeItem(`${line.start + index}. `, item, {
+          level: line.level,
+          keepNext: keepNext && index === line.items.length - 1,
+        }),
       )
     case 'code':
       return line.text
@@ -210,9 +215,12 @@ function makeLine(line: DraftLine, { isSignoff, keepNext }: Place): (Paragraph |
   }
 }
 
-function makeItem(marker: string, item: MarkdownSpan[], keepNext: boolean): Paragraph {
+type ItemPlace = { level?: number; keepNext: boolean }
+
+function makeItem(marker: string, item: MarkdownSpan[], { level = 0, keepNext }: ItemPlace): Paragraph {
   return makeParagraph([makeRun(marker, { size: BODY_SIZE }), ...draftRuns(item, BODY_SIZE)], {
-    indent: FIRST_LINE_INDENT,
+    // Points below a point, whose numbers begin anew, stand under its text.
+    indent: { ...FIRST_LINE_INDENT, ...(level && { left: level * FIRST_LINE_INDENT.firstLine }) },
     spacing: { after: 80, line: 480 },
     keepNext,
   })

@@ -34,6 +34,12 @@ test('every kind of block has its element', () => {
   expect(container.querySelector('img')?.getAttribute('src')).toBe('kestrane-att://a-1')
 })
 
+test('points below a point, whose numbers begin anew, are indented', () => {
+  const { container } = render(<MarkdownView text={'1. 甲\n   1. 本金\n2. 乙'} />)
+  const lists = Array.from(container.querySelectorAll('ol'), ({ style }) => style.marginInlineStart !== '')
+  expect(lists).toEqual([false, true, false])
+})
+
 test('a growing text shows no unfinished marks', () => {
   expect(html(<MarkdownView isStreaming text="应当在**三十日" />)).toContain('<strong>三十日</strong>')
 })

@@ -76,13 +76,13 @@ function DrawnBlock({ block }: { block: MarkdownBlock }) {
       )
     case 'bullet':
       return (
-        <ul>
+        <ul style={indent(block)}>
           <Cells cells={block.items} element="li" />
         </ul>
       )
     case 'ordered':
       return (
-        <ol start={block.start}>
+        <ol start={block.start} style={indent(block)}>
           <Cells cells={block.items} element="li" />
         </ol>
       )
@@ -93,6 +93,11 @@ function DrawnBlock({ block }: { block: MarkdownBlock }) {
     case 'image':
       return <img src={ATTACHMENT_PROTOCOL + block.attachmentId} alt={block.alt} width={block.width} />
   }
+}
+
+/** Points below a point, whose numbers begin anew. */
+function indent({ level }: { level?: number }) {
+  return level ? { marginInlineStart: `${1.8 * level}em` } : undefined
 }
 
 function Table({ header, rows }: { header: MarkdownSpan[][]; rows: MarkdownSpan[][][] }) {
