@@ -16,7 +16,7 @@ export function markEmptyCells(pages: PdfLine[][]): PdfLine[][] {
 }
 
 /** Each begins with the titles of its columns or behind a paragraph, and may go on on the next page. */
-function listTables(lines: PdfLine[]): PdfLine[][] {
+export function listTables(lines: PdfLine[]): PdfLine[][] {
   const tables: PdfLine[][] = []
   for (const line of lines) {
     const isParagraph = line.cells.length === 1 && line.end - line.start > line.sheet / 2

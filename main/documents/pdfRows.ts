@@ -1,6 +1,7 @@
 // Rows of tables whose cells have several lines. A PDF draws them cell after cell: without this, an account number that is
 // broken in its cell would be two, and nobody could tell which sum belongs to whom.
 
+import { listTables } from './pdfCells'
 import type { PdfLine } from './pdfLines'
 import { CLOSED, measureFirstWord, OPEN_BRACKET } from './pdfWords'
 
@@ -21,14 +22,29 @@ export function joinTableRows(pages: PdfLine[][]): PdfLine[][] {
 }
 
 /** What tells how much room a line had. */
-type Surroundings = { lines: PdfLine[]; pageEdge: number; edges: Map<number, number> }
+type Surroundings = {
+  lines: PdfLine[]
+  pageEdge: number
+  edges: Map<number, number>
+  /** Where the cells of the same table begin: an empty one has no text to tell it. */
+  starts: number[]
+}
 
 function joinRowsOfPage(lines: PdfLine[], edges: Map<number, number>): PdfLine[] {
   const joined: PdfLine[] = []
+  const startsOf = new Map(
+    listTables(lines).flatMap((table) => {
+      // A title may stand in the middle of its column, behind a short text below.
+      const starts = table.slice(1).flatMap(({ cells }) => cells.map(({ start }) => start))
+      return table.map((line) => [line, starts] as const)
+    }),
+  )
   const pageEdge = lines.reduce((most, { end }) => Math.max(most, end), 0)
   for (let index = 0; index < lines.length; index++) {
     const row = findRow(lines, index)
-    joined.push(...(row ? writeRow(row, { lines, pageEdge, edges }) : lines.slice(index, index + 1)))
+    const own = lines.slice(index, index + 1)
+    const starts = own.flatMap((line) => startsOf.get(line) ?? [])
+    joined.push(...(row ? writeRow(row, { lines, pageEdge, edges, starts }) : own))
     if (row) index += row.flat().length - 1
   }
   return joined
@@ -91,7 +107,12 @@ function endOf(cell: Cell): number {
 function writeRow(cells: Cell[], around: Surroundings): PdfLine[] {
   const written = cells.map((cell, index) => {
     const next = cells[index + 1]?.[0].start ?? (index ? around.pageEdge + MAX_PADDING : Number.POSITIVE_INFINITY)
-    return joinCell(cell, next, around)
+    const end = endOf(cell)
+    return joinCell(
+      cell,
+      around.starts.reduce((least, start) => (start > end && start < least ? start : least), next),
+      around,
+    )
   })
   const [first, last] = [written[0]?.[0], written.at(-1)?.[0]]
   if (!first || !last || written.some(({ length }) => length > 1)) return written.flat()

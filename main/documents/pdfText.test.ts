@@ -428,6 +428,21 @@ test('a number that is broken in a cell is whole though the lines stand far apar
   expect(await read(page)).toEqual(['（2023）浙0206执2210号 标的46,200元 执行完毕', fullLine('')])
 })
 
+test('what is broken in a cell is whole though the one beside it is empty', async () => {
+  const rows: PlacedLine[] = [
+    [80, 780, '一'],
+    [110, 780, '2026年5'],
+    [110, 764, '月1日'],
+    [300, 780, '620'],
+    [80, 740, '二'],
+    [110, 740, '全天'],
+    [200, 740, '3'],
+    [300, 740, '116'],
+  ]
+  const page = [...place([fullLine('')], 800), ...rows, ...place([fullLine('')], 700)]
+  expect(await read(page)).toEqual([fullLine(''), '一 2026年5月1日 620', '二 全天 3 116', fullLine('')])
+})
+
 test('an empty cell before a number is marked, below titles that stand once above all pages', async () => {
   const row = (y: number, ...cells: string[]) =>
     cells.flatMap((text, index): PlacedLine[] => (text ? [[80 + 80 * index, y, text]] : []))
