@@ -25,9 +25,9 @@ const bodies = [
     paragraphs: ['甲方应于三十日内支付一百万元整', '见附件'],
   },
   {
-    why: 'tabs and line breaks part numbers, and nothing else',
-    body: `<w:p>${run('<w:t>10000</w:t><w:br/><w:t>20000元</w:t><w:tab/><w:t>整</w:t><w:tab/><w:t>010</w:t><w:noBreakHyphen/><w:t>6288</w:t>')}</w:p>`,
-    paragraphs: ['10000 20000元整010-6288'],
+    why: 'line breaks part numbers and nothing else, tabs also the names of a signature',
+    body: `<w:p>${run('<w:t>10000</w:t><w:br/><w:t>20000元</w:t><w:tab/><w:t>张三</w:t><w:tab/><w:tab/><w:t>李</w:t><w:br/><w:t>四</w:t><w:tab/><w:t>010</w:t><w:noBreakHyphen/><w:t>6288</w:t>')}</w:p>`,
+    paragraphs: ['10000 20000元 张三 李四 010-6288'],
   },
   {
     why: 'tracked changes read as accepted',
@@ -74,7 +74,7 @@ test.each(bodies)('$why', ({ body, paragraphs }) => {
   expect(read(makeDocx(body))).toEqual(paragraphs)
 })
 
-test('who needs the columns and lines of a paragraph gets them', () => {
+test('who needs the lines of a paragraph gets them', () => {
   const signatures = `<w:p>${run('<w:t>甲方：沈国梁</w:t><w:tab/><w:tab/><w:t>乙方：林晓雯</w:t><w:br/><w:t>日期：</w:t>')}</w:p>`
   expect(read(makeDocx(signatures), true)).toEqual(['甲方：沈国梁 乙方：林晓雯', '日期：'])
 })

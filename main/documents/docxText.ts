@@ -10,8 +10,8 @@ import { findDocumentPart, findPart, readPart } from './docxParts'
 import { BREAK, type DocxCell, type DocxPiece, dropStruck, PAGE_BREAK, readDocxParagraphs, TAB } from './docxPieces'
 import { readMhtmlParagraphs } from './mhtmlText'
 
-/** May be empty. Reads the whole file at once: for worker threads and tools. With `keepBreaks` a line break begins a
- *  paragraph and a tab is a blank: a contract has its signatures in columns. */
+/** May be empty. Reads the whole file at once: for worker threads and tools. With `keepBreaks` each line break begins a
+ *  paragraph. */
 export function extractDocxParagraphs(filePath: string, keepBreaks = false, withoutRemarks = false): string[] {
   const archive = openArchive(fs.readFileSync(filePath))
   const lines = readDocxLines(archive, keepBreaks, withoutRemarks)
@@ -41,7 +41,7 @@ export function readDocxLines(archive: Archive, keepBreaks = false, withoutRemar
   const countEmpty = keepBreaks || withoutRemarks ? () => 0 : countEmptyCells()
   return all.flatMap(({ pieces, number, cell }) => {
     const lines = splitAtBreaks(withoutRemarks ? dropStruck(pieces) : pieces, keepBreaks)
-      .map((line) => ({ text: readLine(line, keepBreaks), pieces: line }))
+      .map((line) => ({ text: readLine(line), pieces: line }))
       .filter(({ text }) => text)
     // The rows of a table may be numbered in cells of their own: what is said of 证据3 refers to them.
     if (cell && number && !lines.length) return [{ text: number.trim(), pieces: [] }]
@@ -103,17 +103,15 @@ function isOwnLine(before: string, text: string): boolean {
   return /[。；：！？]\s*$/.test(before) || LINE_START.test(text) || DAY.test(text)
 }
 
-function readLine(pieces: DocxPiece[], keepBreaks: boolean): string {
+/** Tabs part the columns of a signature. A break is a blank only where two numbers or words would fuse: 10000 and 20000元
+ *  aren't 1000020000元. */
+function readLine(pieces: DocxPiece[]): string {
   const text = joinTexts(pieces)
-  return normalizeSpaces(closeGaps(keepBreaks ? text.replaceAll(TAB, ' ') : text))
-}
-
-/** A tab or break is a blank only where two numbers or words would fuse: 10000 and 20000元 aren't 1000020000元. */
-function closeGaps(text: string): string {
-  return text
-    .replace(/(?<=[A-Za-z0-9])[\v\f]+(?=[A-Za-z0-9])/g, ' ')
-    .replace(/[\v\f]/g, '')
+    .replaceAll(TAB, ' ')
+    .replace(/(?<=[A-Za-z0-9])\f+(?=[A-Za-z0-9])/g, ' ')
+    .replaceAll(BREAK, '')
     .replace(/[\r\n]+/g, ' ')
+  return normalizeSpaces(text)
 }
 
 /** Court systems put the text into a web page beside an empty document. */

@@ -23,7 +23,7 @@ export type ReadingOptions = {
   /** Where a scan is recognised. */
   engine?: OcrEngine
   /** For whoever looks for numbers and names at the beginnings of lines: a line break within a paragraph of a Word file
-   *  begins a paragraph, a tab is a blank, and a Markdown file leaves its marks of headings, points and bold words out. */
+   *  begins a paragraph, and a Markdown file leaves its marks of headings, points and bold words out. */
   keepBreaks?: boolean
   /** Whether a Markdown file stays one, with its formats and points below points. */
   keepMarkdown?: boolean
