@@ -2,13 +2,17 @@
 
 import path from 'node:path'
 import type { Archive } from './archive'
-import { findPart, readPart, relationsOf } from './docxParts'
+import { findDocumentPart, findPart, readPart, relationsOf } from './docxParts'
 
 const WORD = 'http://schemas.openxmlformats.org/wordprocessingml/2006/main'
 const RELATIONS = 'http://schemas.openxmlformats.org/package/2006/relationships'
 const RELATION_TYPES = 'http://schemas.openxmlformats.org/officeDocument/2006/relationships'
 const CONTENT_TYPES = '[Content_Types].xml'
 const COMMENTS = 'application/vnd.openxmlformats-officedocument.wordprocessingml.comments+xml'
+
+export function hasComments(archive: Archive): boolean {
+  return /<w:comment\s/.test(readPart(archive, findPart(archive, findDocumentPart(archive), 'comments')))
+}
 
 /** The parts that differ once the document has these comments, with what they then hold. */
 export function addComments(archive: Archive, documentPart: string, comments: string): Record<string, string> {

@@ -136,6 +136,11 @@ test.each([
     content: replaceHex('00000000000000003b00000000000000', '00000000000000002b00000010000000'),
     paragraphs: [...head, '单价 58000', '电话：010-62881234'],
   },
+  {
+    why: 'comments are named, and not read',
+    content: replaceHex('3b00000000000000000000000000000000000000', '2b00000000000000000000000000000010000000'),
+    paragraphs: [...head, '单价 58000', '（文档里有批注，批注的内容不在这里。）'],
+  },
 ])('in an old Word file $why', async ({ content, paragraphs }) => {
   expect(content).not.toEqual(oldWord)
   expect((await extractDocument(write('旧.doc', content), { allowOcr: true })).paragraphs).toEqual(paragraphs)
@@ -192,6 +197,18 @@ test('scans that were pasted into a Word file are named, a seal and a deleted on
     '证据二',
     '（文档里有 2 张图片，图上的内容不在这里。）',
   ])
+})
+
+test('the comments in a Word file are named, since nothing of them is read', async () => {
+  const content = makeDocx(makeParagraph('付款期限九十日'), {
+    'word/_rels/document.xml.rels':
+      '<Relationships><Relationship Type="x/comments" Target="comments.xml"/></Relationships>',
+    'word/comments.xml': `<w:comments><w:comment w:id="0">${makeParagraph('最多六十日')}</w:comment></w:comments>`,
+  })
+  const file = write('批注.docx', content)
+  const remark = '（文档里有批注，批注的内容不在这里。）'
+  expect((await extractDocument(file, { allowOcr: true })).paragraphs).toEqual(['付款期限九十日', remark])
+  expect((await extractDocument(file)).paragraphs).toEqual(['付款期限九十日'])
 })
 
 /** The same file with the flag of one that asks for a password. */

@@ -11,7 +11,7 @@ import { countLargeAnchored, showsLargePicture } from './oldWordPictures'
 import { toSuperscript } from './superscript'
 import { readEquation, readPrivateSigns } from './wordSymbols'
 
-type OldWordText = { text: string; largePictures: number }
+type OldWordText = { text: string; largePictures: number; hasComments: boolean }
 
 export async function readOldWordText(bytes: Buffer, withoutStruck = false): Promise<OldWordText> {
   const reader = new OldWordReader(withoutStruck)
@@ -24,7 +24,11 @@ export async function readOldWordText(bytes: Buffer, withoutStruck = false): Pro
     document.getEndnotes(options),
     document.getTextboxes(options),
   ]
-  return { text: readPrivateSigns(parts.join('\n')), largePictures: reader.largePictures }
+  return {
+    text: readPrivateSigns(parts.join('\n')),
+    largePictures: reader.largePictures,
+    hasComments: document.getAnnotations(options).trim() !== '',
+  }
 }
 
 /** What marks a run of text as deleted, raised or struck out, among its properties. */

@@ -4,8 +4,9 @@ import fs from 'node:fs'
 import { normalizeSpaces } from '../../shared/corpus/statuteLines'
 import type { DocumentFormat } from '../../shared/documents/documents'
 import { noteForModel } from '../../shared/notes/noteForModel'
-import { openArchive } from './archive'
+import { type Archive, openArchive } from './archive'
 import { decodeText } from './decodeText'
+import { hasComments } from './docxComments'
 import { countLargePictures } from './docxPictures'
 import { extractDocxParagraphs } from './docxText'
 import { readOldWordText } from './oldWordText'
@@ -18,7 +19,7 @@ export type DocumentSource = {
   /** Whether a Markdown file stays one. Else it is read as a model reads notes. */
   keepMarkdown?: boolean
   /** Whether what was struck out is marked in the text, and named at its end what isn't in it: a PDF's watermarks and pages
-   *  without text, pictures in a Word file. Else all that is left out. */
+   *  without text, pictures and comments in a Word file. Else all that is left out. */
   addsRemarks?: boolean
 }
 
@@ -75,8 +76,14 @@ async function readWordParagraphs({ filePath, keepBreaks, addsRemarks }: Documen
   const paragraphs = old ? splitLines(old.text) : extractDocxParagraphs(filePath, keepBreaks, !addsRemarks)
   // A contract's lines must be those of its file, where its review is written.
   if (!addsRemarks || keepBreaks || !paragraphs.length) return paragraphs
-  const pictures = old ? old.largePictures : countLargePictures(openArchive(bytes))
-  return pictures ? [...paragraphs, `（文档里有 ${pictures} 张图片，图上的内容不在这里。）`] : paragraphs
+  const { largePictures, hasComments } = old ?? readLeftOut(openArchive(bytes))
+  if (largePictures) paragraphs.push(`（文档里有 ${largePictures} 张图片，图上的内容不在这里。）`)
+  if (hasComments) paragraphs.push('（文档里有批注，批注的内容不在这里。）')
+  return paragraphs
+}
+
+function readLeftOut(archive: Archive) {
+  return { largePictures: countLargePictures(archive), hasComments: hasComments(archive) }
 }
 
 /** How the compound files begin in which old Word files and locked new ones lie. */

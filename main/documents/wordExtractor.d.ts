@@ -9,7 +9,7 @@ declare module 'word-extractor/lib/word-ole-extractor' {
 
   type Options = { filterUnicode?: boolean; includeHeadersAndFooters?: boolean }
   type Part = (options: Options) => string
-  type Document = Record<'getBody' | 'getFootnotes' | 'getEndnotes' | 'getTextboxes', Part>
+  type Document = Record<'getBody' | 'getFootnotes' | 'getEndnotes' | 'getAnnotations' | 'getTextboxes', Part>
   /** Counted in characters from the beginning of the text, and where it begins in the stream, with the bytes of a character. */
   type Piece = { text: string; startCp: number; endCp: number; startFilePos: number; bpc: number }
 
