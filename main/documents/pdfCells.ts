@@ -8,7 +8,7 @@ type Span = { start: number; end: number }
 /** The text of a cell, or a part of it. */
 export type PdfCell = Span & { text: string }
 
-const isNumber = ({ text }: PdfCell) => NUMBER.test(text)
+export const isNumber = ({ text }: PdfCell) => NUMBER.test(text)
 
 export function markEmptyCells(pages: PdfLine[][]): PdfLine[][] {
   const marked = new Map(listTables(pages.flat()).flatMap(markTable))

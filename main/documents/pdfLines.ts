@@ -3,7 +3,7 @@
 import type { TextItem } from 'pdfjs-dist/types/src/display/api'
 import { normalizeSpaces, SPACED_NUMBER } from '../../shared/corpus/statuteLines'
 import { toCommonCharacters } from './commonCharacters'
-import { hasTitles, markEmptyCells, type PdfCell } from './pdfCells'
+import { hasTitles, isNumber, markEmptyCells, type PdfCell } from './pdfCells'
 import type { PdfField } from './pdfFields'
 import { markRaised, moveNotes } from './pdfNotes'
 import { joinTableRows } from './pdfRows'
@@ -209,7 +209,7 @@ function dropRunningLines(pages: PdfLine[][]): PdfLine[][] {
         const outermost = edge === 'above' ? places?.[0] : places?.at(-1)
         // A copy stays at either end of the text, where it parts no sentence: of two pages it might be text after all, and
         // 户名：周海棠 may stand nowhere else, nor what the columns of a table are.
-        const tells = LABEL.test(line.text) || hasTitles(line)
+        const tells = LABEL.test(line.text) || (hasTitles(line) && page[index + 1]?.cells.some(isNumber))
         const isKept = pageIndex === outermost && (pages.length < 3 || tells)
         return places && !isKept
       })
