@@ -41,16 +41,20 @@ function readPage(page: Buffer, data: Buffer): OldParagraph[] {
   })
 }
 
-const ELSEWHERE = 0x6646
+/** Name the place in the data where long properties lie, and where those of a table do. */
+const ELSEWHERE = [0x6646, 0x646b]
 const ROW_END = 0x2417
 const CELLS = 0xd608
 
 function readRow(own: Buffer, data: Buffer): boolean[] | undefined {
-  const place = findProperty(own, ELSEWHERE)?.readUInt32LE()
-  const there = place === undefined ? undefined : data.subarray(place)
-  const properties = there && there.length > 2 ? there.subarray(2, 2 + there.readUInt16LE()) : own
-  if (!findProperty(properties, ROW_END)) return undefined
-  const cells = findProperty(properties, CELLS)
+  const lists = [own]
+  const find = (name: number) => lists.flatMap((list) => findProperty(list, name) ?? [])[0]
+  for (const name of ELSEWHERE) {
+    const there = data.subarray(find(name)?.readUInt32LE() ?? data.length)
+    if (there.length > 2) lists.push(there.subarray(2, 2 + there.readUInt16LE()))
+  }
+  if (!find(ROW_END)) return undefined
+  const cells = find(CELLS)
   const count = cells?.readUInt8(2) ?? 0
   // First the places of their edges, one more than there are cells.
   return Array.from({ length: count }, (_, index) => {
