@@ -26,17 +26,21 @@ export function listTables(lines: PdfLine[]): PdfLine[][] {
   return tables
 }
 
-/** Of the columns below. */
-export function hasTitles({ cells }: PdfLine): boolean {
-  return cells.length > 2 && !cells.some(isNumber)
+/** Of the columns below. The labels of a form are none. */
+export function hasTitles({ text, cells }: PdfLine): boolean {
+  return cells.length > 2 && !cells.some(isNumber) && !/[:：]/.test(text)
 }
 
 /** The lines that are changed, with what takes their place. */
 function markTable([head, ...lines]: PdfLine[]): [PdfLine, PdfLine][] {
-  const rows = lines.filter(({ cells }) => cells.length > 1 && cells.some(isNumber))
+  const isTitled = head !== undefined && hasTitles(head)
+  // The blanks of a form are no columns: without titles a row is a name and its numbers.
+  const rows = lines.filter(({ cells }) =>
+    isTitled ? cells.length > 1 && cells.some(isNumber) : cells.length > 2 && cells.slice(1).every(isNumber),
+  )
   const numbers = joinSpans(rows.flatMap(({ cells }) => cells.filter(isNumber)))
   const holds = (column: Span, cells: Span[]) => cells.some((cell) => isAbove(column, cell))
-  const titles = head && hasTitles(head) ? joinSpans(head.cells) : []
+  const titles = isTitled ? joinSpans(head.cells) : []
   // Titles in the middle of wide cells don't tell where the numbers stand.
   if (!numbers.every((column) => holds(column, titles))) return rows.map((row) => [row, markRow(row, numbers)])
   const columns = joinSpans([...titles, ...numbers])

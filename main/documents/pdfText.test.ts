@@ -428,6 +428,29 @@ test('a number that is broken in a cell is whole though the lines stand far apar
   expect(await read(page)).toEqual(['（2023）浙0206执2210号 标的46,200元 执行完毕', fullLine('')])
 })
 
+test('without titles a row of numbers has columns, and the blanks of a form have none', async () => {
+  const cells = (y: number, ...texts: string[]) =>
+    texts.flatMap((text, index): PlacedLine[] => (text ? [[80 + 90 * index, y, text]] : []))
+  const page = [
+    ...place([fullLine('')], 800),
+    ...cells(780, '营业收入', '1280', '1466', '990'),
+    ...cells(760, '净利润', '', '35', '12'),
+    ...place([fullLine('')], 720),
+    ...cells(700, '交付日：', '2026', '3', '月底'),
+    ...cells(680, '退租日：', '次年', '三', '月底'),
+    ...cells(660, '租期：', '', '12', '个月'),
+  ]
+  expect(await readPdfText(makeTextPdf([page]), true)).toEqual([
+    fullLine(''),
+    '营业收入 1280 1466 990',
+    '净利润 — 35 12',
+    fullLine(''),
+    '交付日： 2026 3 月底',
+    '退租日： 次年 三 月底',
+    '租期： 12 个月',
+  ])
+})
+
 test('what is broken in a cell is whole though the one beside it is empty', async () => {
   const rows: PlacedLine[] = [
     [80, 780, '一'],
