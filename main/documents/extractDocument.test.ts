@@ -146,6 +146,14 @@ test.each([
   expect((await extractDocument(write('旧.doc', content), { allowOcr: true })).paragraphs).toEqual(paragraphs)
 })
 
+test('an old Word file whose sectors follow each other in a circle ends no program', async () => {
+  const damaged = Buffer.from(oldWord)
+  const [table, first] = [512 * (damaged.readInt32LE(76) + 1), damaged.readInt32LE(48)]
+  const second = damaged.readInt32LE(table + 4 * first)
+  damaged.writeInt32LE(first, table + 4 * second)
+  expect((await extractDocument(write('坏.doc', damaged))).paragraphs[0]).toBe('房屋租赁合同')
+})
+
 test('the rows of a wide table in an old Word file end, and an empty cell before a number is marked', async () => {
   const old = write('台账.doc', fs.readFileSync(path.join(import.meta.dirname, 'testFiles/wideTable.doc')))
   const read = async (allowOcr: boolean) => (await extractDocument(old, { allowOcr })).paragraphs

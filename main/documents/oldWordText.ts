@@ -2,6 +2,7 @@
 // and invent some of it: what leads it astray is kept from it.
 
 import BufferReader from 'word-extractor/lib/buffer-reader'
+import AllocationTable from 'word-extractor/lib/ole-allocation-table'
 import WordOleExtractor from 'word-extractor/lib/word-ole-extractor'
 import { EMPTY_CELL, NUMBER } from '../../shared/documents/emptyCells'
 import { type Numbering, numberParagraphs } from './docxNumbers'
@@ -10,6 +11,13 @@ import { findFormatPages, type OldParagraph, readOldNumbering, readOldParagraphs
 import { countLargeAnchored, showsLargePicture } from './oldWordPictures'
 import { toSuperscript } from './superscript'
 import { readEquation, readPrivateSigns } from './wordSymbols'
+
+/** In a damaged file sectors may follow each other in a circle. The package would go round until it has ended the program. */
+AllocationTable.prototype.getSecIdChain = function getSecIdChain(first) {
+  const chain = new Set<number>()
+  for (let sector = first; sector >= 0 && !chain.has(sector); sector = this._table[sector] ?? -1) chain.add(sector)
+  return [...chain]
+}
 
 type OldWordText = { text: string; largePictures: number; hasComments: boolean }
 

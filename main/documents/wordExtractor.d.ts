@@ -4,6 +4,14 @@ declare module 'word-extractor/lib/buffer-reader' {
   }
 }
 
+declare module 'word-extractor/lib/ole-allocation-table' {
+  export default class AllocationTable {
+    /** Which sector follows each; below 0 where none does. */
+    _table: number[]
+    getSecIdChain(first: number): number[]
+  }
+}
+
 declare module 'word-extractor/lib/word-ole-extractor' {
   import type BufferReader from 'word-extractor/lib/buffer-reader'
 
