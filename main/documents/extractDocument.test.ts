@@ -156,10 +156,13 @@ test('an old Word file whose sectors follow each other in a circle ends no progr
 
 test('the rows of a wide table in an old Word file end, and an empty cell before a number is marked', async () => {
   const old = write('台账.doc', fs.readFileSync(path.join(import.meta.dirname, 'testFiles/wideTable.doc')))
-  const read = async (allowOcr: boolean) => (await extractDocument(old, { allowOcr })).paragraphs
+  const read = async (allowOcr: boolean, keepBreaks = false) =>
+    (await extractDocument(old, { allowOcr, keepBreaks })).paragraphs
   const head = '期次 经办 数量 应付 已付 欠付 备注'
   expect(await read(true)).toEqual([head, '一 王姐 2 5000 5000 结清', '二 3 5000 — 5000', '交付地点：常熟'])
   expect(await read(false)).toEqual([head, '一 王姐 2 5000 5000 结清', '二 3 5000 5000', '交付地点：常熟'])
+  // A contract's words may go into its revised version.
+  expect(await read(true, true)).not.toContain('二 3 5000 — 5000')
 })
 
 test('what is struck out goes into no form and no law', async () => {

@@ -21,21 +21,24 @@ AllocationTable.prototype.getSecIdChain = function getSecIdChain(first) {
 
 type OldWordText = { text: string; largePictures: number; hasComments: boolean }
 
-export async function readOldWordText(bytes: Buffer, withoutStruck = false): Promise<OldWordText> {
-  const reader = new OldWordReader(withoutStruck)
+type Options = { withoutStruck?: boolean; marksEmpty?: boolean }
+
+/** With `marksEmpty` an empty cell before a number is told. */
+export async function readOldWordText(bytes: Buffer, options: Options): Promise<OldWordText> {
+  const reader = new OldWordReader(options)
   const document = await reader.extract(new BufferReader(bytes))
   // The filter would turn “ and — into their ASCII cousins.
-  const options = { filterUnicode: false, includeHeadersAndFooters: false }
+  const shape = { filterUnicode: false, includeHeadersAndFooters: false }
   const parts = [
-    document.getBody(options),
-    document.getFootnotes(options),
-    document.getEndnotes(options),
-    document.getTextboxes(options),
+    document.getBody(shape),
+    document.getFootnotes(shape),
+    document.getEndnotes(shape),
+    document.getTextboxes(shape),
   ]
   return {
     text: readPrivateSigns(parts.join('\n')),
     largePictures: reader.largePictures,
-    hasComments: document.getAnnotations(options).trim() !== '',
+    hasComments: document.getAnnotations(shape).trim() !== '',
   }
 }
 
@@ -68,11 +71,11 @@ class OldWordReader extends WordOleExtractor {
   /** The stream in which pictures lie. */
   #data: Buffer = Buffer.alloc(0)
   readonly #insertions = new Map<Piece, Insertion[]>()
-  readonly #withoutStruck: boolean
+  readonly #options: Options
 
-  constructor(withoutStruck: boolean) {
+  constructor(options: Options) {
     super()
-    this.#withoutStruck = withoutStruck
+    this.#options = options
   }
 
   override async extractWordDocument(document: object, stream: Buffer) {
@@ -165,7 +168,7 @@ class OldWordReader extends WordOleExtractor {
   }
 
   #markStruck(start: number, end: number): void {
-    if (this.#withoutStruck) {
+    if (this.#options.withoutStruck) {
       this.#changeText(start, end, (text) => text.replace(WORDS, (words) => '\0'.repeat(words.length)))
       return
     }
@@ -197,7 +200,7 @@ class OldWordReader extends WordOleExtractor {
   /** The package knows no ends of wide rows: they would run on into the text below. */
   #endRow(start: number, end: number, isMerged: boolean[]): void {
     this.#changeText(start, end, () => '\n')
-    if (this.#withoutStruck) return
+    if (!this.#options.marksEmpty) return
     for (const { piece, from } of this.#findText(start, end)) {
       let isBeforeNumber = false
       let cellEnd = from - 1

@@ -14,10 +14,15 @@ const MIN_CHARACTERS = 40
 const FEW_CHARACTERS = 150
 const NO_READER = '当前安装包缺少 PDF 解析组件，请改用 Word 文档，或重新下载安装最新版本'
 
-/** With `addsRemarks` the last lines name its watermarks and the pages without text, such as a scanned annex. */
-export async function readPdfText(bytes: Uint8Array, addsRemarks = false): Promise<string[] | null> {
+/** With `addsRemarks` the last lines name its watermarks and the pages without text, such as a scanned annex. With `marksEmpty`
+ *  an empty cell before a number is told. */
+export async function readPdfText(
+  bytes: Uint8Array,
+  addsRemarks = false,
+  marksEmpty = addsRemarks,
+): Promise<string[] | null> {
   const { pages: allLines, watermarks } = await readPages(bytes)
-  const pages = cleanPdfLines(allLines, addsRemarks)
+  const pages = cleanPdfLines(allLines, marksEmpty)
   // One typed page before twenty scanned ones makes no text either: the scans would be left out without a word.
   const emptyPages = pages.flatMap((page, index) => (page.length ? [] : index + 1))
   if (countCharacters(pages.flat()) < MIN_CHARACTERS || emptyPages.length > pages.length / 2) return null

@@ -38,14 +38,15 @@ export async function readDocument(source: DocumentSource): Promise<string | nul
 
 function readParagraphs(source: DocumentSource) {
   const { filePath, format, keepBreaks, keepMarkdown, addsRemarks } = source
+  const marksEmpty = addsRemarks && !keepBreaks
   switch (format) {
     case 'docx':
     case 'doc':
       return readWordParagraphs(source)
     case 'pdf':
-      return readPdfText(fs.readFileSync(filePath), addsRemarks)
+      return readPdfText(fs.readFileSync(filePath), addsRemarks, marksEmpty)
     case 'pages':
-      return readPdfText(readPagesPreview(filePath), addsRemarks)
+      return readPdfText(readPagesPreview(filePath), addsRemarks, marksEmpty)
     case 'markdown': {
       const text = readTextFile(filePath)
       if (keepMarkdown) return splitLines(text, { keepBreaks, keepIndentation: true })
@@ -72,7 +73,9 @@ async function readWordParagraphs({ filePath, keepBreaks, addsRemarks }: Documen
   if (isLockedWordFile(bytes)) {
     throw new Error('这份 Word 文件要输密码才能打开，没有读入。请先用密码打开，另存为不带密码的文件再试。')
   }
-  const old = bytes.subarray(0, 4).equals(OLD_WORD) ? await readOldWordText(bytes, !addsRemarks) : null
+  const isOld = bytes.subarray(0, 4).equals(OLD_WORD)
+  const options = { withoutStruck: !addsRemarks, marksEmpty: addsRemarks && !keepBreaks }
+  const old = isOld ? await readOldWordText(bytes, options) : null
   const paragraphs = old ? splitLines(old.text) : extractDocxParagraphs(filePath, keepBreaks, !addsRemarks)
   // A contract's lines must be those of its file, where its review is written.
   if (!addsRemarks || keepBreaks || !paragraphs.length) return paragraphs
