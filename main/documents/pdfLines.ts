@@ -7,7 +7,7 @@ import { hasTitles, isNumber, markEmptyCells, type PdfCell } from './pdfCells'
 import type { PdfField } from './pdfFields'
 import { markRaised, moveNotes } from './pdfNotes'
 import { joinTableRows } from './pdfRows'
-import { closeSpacedText } from './spacedText'
+import { COLUMN_GAP, closeSpacedText } from './spacedText'
 import { readPrivateSigns } from './wordSymbols'
 
 /** A line that reads across the sheet, whichever way the sheet was turned. All places are in points. */
@@ -115,7 +115,7 @@ function closeLine({ pieces, ...line }: OpenLine): PdfLine {
   }
   const text = parts
     .map((part) => dropAir(normalizeSpaces(toCommonCharacters(readPrivateSigns(part)))))
-    .join(' ')
+    .join(COLUMN_GAP)
     // The bullets of a symbol font look like those that one types.
     .replace(/^[\uf020-\uf0ff]/, '•')
   return { ...line, height, size, text, cell, inner, cells }

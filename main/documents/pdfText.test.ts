@@ -428,6 +428,17 @@ test('a number that is broken in a cell is whole though the lines stand far apar
   expect(await read(page)).toEqual(['（2023）浙0206执2210号 标的46,200元 执行完毕', fullLine('')])
 })
 
+test('the names and words of a list stay apart, though hardly anything else stands on its page', async () => {
+  const row = (y: number, ...texts: string[]) => texts.map((text, index): PlacedLine => [80 + 90 * index, y, text])
+  const page = [
+    ...row(780, '贺志强', '汉族', '一组', '同意'),
+    ...row(760, '易大春', '苗族', '二组', '反对'),
+    ...row(740, '向秀英', '汉族', '三组', '弃权'),
+    ...row(720, '彭小满', '苗族', '四组', '同意'),
+  ]
+  expect((await read(page))?.slice(0, 2)).toEqual(['贺志强 汉族 一组 同意', '易大春 苗族 二组 反对'])
+})
+
 test('without titles a row of numbers has columns, and the blanks of a form have none', async () => {
   const cells = (y: number, ...texts: string[]) =>
     texts.flatMap((text, index): PlacedLine[] => (text ? [[80 + 90 * index, y, text]] : []))

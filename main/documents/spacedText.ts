@@ -6,6 +6,9 @@ const NOTHING_BETWEEN = new RegExp(`(?<=[${HAN}])(?=[${HAN}])`, 'g')
 const CHARACTER = `[${HAN}\\u3001-\\u3011“”‘’（），．：；！？％]`
 const BLANK_AT_CHARACTER = new RegExp(`(?<=${CHARACTER}) (?=${CHARACTER}|[0-9])|(?<=[0-9]) (?=${CHARACTER})`, 'g')
 
+/** Between the columns of a page. It becomes a blank, but tells nothing of how the text is spaced. */
+export const COLUMN_GAP = '\t'
+
 /**
  * Recognition often sets a blank between characters: 北京 青 禾 科技, where no name and no article would be found. Sound
  * texts have one in at most 6 of 100 places, such texts in about 75: there the blanks go. They also go from a single line
@@ -13,7 +16,11 @@ const BLANK_AT_CHARACTER = new RegExp(`(?<=${CHARACTER}) (?=${CHARACTER}|[0-9])|
  */
 export function closeSpacedText(lines: string[]): string[] {
   const isSpaced = measureBlanks(lines).share > 0.25
-  return lines.map((line) => (isSpaced || isSpread(line) ? line.replace(BLANK_AT_CHARACTER, '') : line))
+  return lines.map((line) => {
+    const spread = line.replaceAll(COLUMN_GAP, ' ')
+    if (isSpread(spread)) return spread.replace(BLANK_AT_CHARACTER, '')
+    return (isSpaced ? line.replace(BLANK_AT_CHARACTER, '') : line).replaceAll(COLUMN_GAP, ' ')
+  })
 }
 
 function isSpread(line: string): boolean {
