@@ -184,7 +184,7 @@ function findSharedEdges(lines: PdfLine[]): Map<number, number> {
 
 const SHORT = /(?:^|\s)\p{Script=Han}{2,4}$/u
 const WHOLE_DATE = /(?:^|[^0-9A-Z-])(?:19|20)[0-9]{2}([-/.]?)[0-9]{2}\1[0-9]{2}$/
-const BROKEN_NUMBER = /(?:[A-Z][A-Z0-9-]*|[0-9]{8,}|,[0-9]{0,2}|\.)$/i
+const BROKEN_NUMBER = /(?:[A-Z][A-Z0-9-]*|[0-9]{8,}|,[0-9]{0,2}|\.|:[0-9]?|\([0-9]+)$/i
 
 /** An English word holds no digits and no other signs, as codes and addresses do. */
 const LAST_WORD = /(?:^|[^!-~])["(]?[A-Za-z][A-Za-z'-]*[,.]?$/

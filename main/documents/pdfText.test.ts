@@ -462,6 +462,19 @@ test('without titles a row of numbers has columns, and the blanks of a form have
   ])
 })
 
+test('a time of day and a number in brackets are whole, wherever their cell broke them', async () => {
+  const page: PlacedLine[] = [
+    ...place([fullLine('')], 800),
+    [80, 770, '2026-01-09 12:3'],
+    [80, 754, '3:08'],
+    [290, 770, '中国银行(433'],
+    [290, 754, '7)'],
+    [420, 770, '156.80'],
+    ...place([fullLine('')], 700),
+  ]
+  expect((await read(page))?.[1]).toBe('2026-01-09 12:33:08 中国银行(4337) 156.80')
+})
+
 test('what is broken in a cell is whole though the one beside it is empty', async () => {
   const rows: PlacedLine[] = [
     [80, 780, '一'],
