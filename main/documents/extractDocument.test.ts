@@ -146,6 +146,13 @@ test.each([
   expect((await extractDocument(write('旧.doc', content), { allowOcr: true })).paragraphs).toEqual(paragraphs)
 })
 
+test('a spreadsheet that was saved as text marks its empty cells, tabs between words are none', async () => {
+  const rows = ['期次\t应付\t已付\t欠付', '一\t5000\t5000\t', '二\t5000\t\t"5,000.00"', '合计\t\t5000']
+  const file = write('台账.txt', Buffer.from(rows.join('\r\n')))
+  const [, first, second, third] = (await extractDocument(file, { allowOcr: true })).paragraphs
+  expect([first, second, third]).toEqual(['一 5000 5000', '二 5000 — "5,000.00"', '合计 5000'])
+})
+
 test('an old Word file whose sectors follow each other in a circle ends no program', async () => {
   const damaged = Buffer.from(oldWord)
   const [table, first] = [512 * (damaged.readInt32LE(76) + 1), damaged.readInt32LE(48)]

@@ -3,6 +3,7 @@
 import fs from 'node:fs'
 import { normalizeSpaces } from '../../shared/corpus/statuteLines'
 import type { DocumentFormat } from '../../shared/documents/documents'
+import { markEmptyCells } from '../../shared/documents/emptyCells'
 import { noteForModel } from '../../shared/notes/noteForModel'
 import { type Archive, openArchive } from './archive'
 import { decodeText } from './decodeText'
@@ -53,13 +54,25 @@ function readParagraphs(source: DocumentSource) {
       const plain = noteForModel(text)
       return splitLines(keepBreaks ? plain.replace(LINE_MARK, '') : plain, { keepBreaks })
     }
-    case 'txt':
-      return splitLines(readTextFile(filePath), { keepBreaks })
+    case 'txt': {
+      const text = readTextFile(filePath)
+      return splitLines(marksEmpty ? markEmptyIn(text) : text, { keepBreaks })
+    }
   }
 }
 
 /** A heading, a point or a quotation. A numbered item keeps its number. */
 const LINE_MARK = /^[ \t]*(?:#{1,6}|[-*+>])[ \t]+/gm
+
+/** A spreadsheet that was saved as text has a tab between its cells, and a line in which all are filled: their titles. */
+function markEmptyIn(text: string): string {
+  if (!text.includes('\t\t')) return text
+  const rows = text.split(/\r?\n/).map((line) => line.split('\t'))
+  const widths = new Set(rows.filter((cells) => cells.every((cell) => cell.trim())).map(({ length }) => length))
+  return rows
+    .map((cells) => (cells.length > 2 && widths.has(cells.length) ? markEmptyCells(cells) : cells).join('\t'))
+    .join('\n')
+}
 
 function readTextFile(filePath: string): string {
   // No character takes more than four bytes.

@@ -1,7 +1,7 @@
 // Pasted pages and documents as a note can hold them, so that no figure changes: 1286400 and 2025-9-30 in two cells, or
 // 500000 with a footnote, must not become one number.
 
-import { EMPTY_CELL, NUMBER } from '../../../shared/documents/emptyCells'
+import { EMPTY_CELL, markEmptyCells } from '../../../shared/documents/emptyCells'
 
 export function cleanPastedHtml(html: string): string {
   const template = document.createElement('template')
@@ -44,21 +44,18 @@ function writeTablesAsLines(page: DocumentFragment): void {
 
 /** All of a row's text on one line, as it is formatted. */
 function writeLine(row: Element): Element {
-  markEmptyCells([...row.querySelectorAll('th, td')])
+  markEmpty([...row.querySelectorAll('th, td')])
   for (const part of row.querySelectorAll(LINE_ENDS)) part.replaceWith(' ', ...part.childNodes, ' ')
   const line = document.createElement('p')
   line.append(...row.childNodes)
   return line
 }
 
-function markEmptyCells(cells: Element[]): void {
-  const isEmpty = (cell: Element) => !readText(cell) && !cell.querySelector('img')
+function markEmpty(cells: Element[]): void {
+  const marked = markEmptyCells(cells.map((cell) => (cell.querySelector('img') ? 'img' : cell.textContent)))
   for (const [index, cell] of cells.entries()) {
-    const next = isEmpty(cell) && cells.slice(index + 1).find((other) => !isEmpty(other))
-    if (next && NUMBER.test(readText(next))) cell.replaceChildren(EMPTY_CELL)
+    if (marked[index] === EMPTY_CELL) cell.replaceChildren(EMPTY_CELL)
   }
 }
-
-const readText = ({ textContent }: Element) => textContent.trim()
 
 const LINE_ENDS = 'th, td, br, p, div, ul, ol, li, dl, dt, dd, h1, h2, h3, h4, h5, h6, blockquote, pre, table, tbody'
