@@ -189,7 +189,7 @@ class OldWordReader extends WordOleExtractor {
     super.writeParagraphProperties(stream, table)
     try {
       const paragraphs = readOldParagraphs(stream, table, this.#data)
-      for (const { start, end, row } of paragraphs) if (row) this.#endRow(start, end, row)
+      this.#endRows(paragraphs)
       this.#addNumbers(paragraphs, readOldNumbering(stream, table))
     } catch (error) {
       // The text is sound without them.
@@ -197,21 +197,33 @@ class OldWordReader extends WordOleExtractor {
     }
   }
 
-  /** The package knows no ends of wide rows: they would run on into the text below. */
-  #endRow(start: number, end: number, isMerged: boolean[]): void {
-    this.#changeText(start, end, () => '\n')
-    if (!this.#options.marksEmpty) return
-    for (const { piece, from } of this.#findText(start, end)) {
-      let isBeforeNumber = false
-      let cellEnd = from - 1
-      // The first cell may have several paragraphs, and before it nothing can be mistaken.
-      for (let cell = isMerged.length - 1; cell > 0; cell--) {
-        const cellStart = piece.text.lastIndexOf(CELL_END, cellEnd - 1) + 1
-        const text = piece.text.slice(cellStart, cellEnd).replaceAll('\0', '').trim()
-        if (text) isBeforeNumber = NUMBER.test(text)
-        else if (isBeforeNumber && !isMerged[cell]) this.#insertionsOf(piece).push({ index: cellEnd, text: EMPTY_CELL })
-        cellEnd = cellStart - 1
+  /** The package knows no ends of wide rows: they would run on into the text below. Each piece is written once, however many
+   *  rows it has. */
+  #endRows(paragraphs: OldParagraph[]): void {
+    const ends = new Map<Piece, Set<number>>()
+    for (const { start, end, row } of paragraphs) {
+      if (!row) continue
+      for (const { piece, from } of this.#findText(start, end)) {
+        ends.set(piece, (ends.get(piece) ?? new Set()).add(from))
+        if (this.#options.marksEmpty) this.#markEmptyCells(piece, from, row)
       }
+    }
+    for (const [piece, places] of ends) {
+      piece.text = Array.from(piece.text.split(''), (sign, place) => (places.has(place) ? '\n' : sign)).join('')
+    }
+  }
+
+  /** Of the row that ends there. */
+  #markEmptyCells(piece: Piece, rowEnd: number, isMerged: boolean[]): void {
+    let isBeforeNumber = false
+    let cellEnd = rowEnd - 1
+    // The first cell may have several paragraphs, and before it nothing can be mistaken.
+    for (let cell = isMerged.length - 1; cell > 0; cell--) {
+      const cellStart = piece.text.lastIndexOf(CELL_END, cellEnd - 1) + 1
+      const text = piece.text.slice(cellStart, cellEnd).replaceAll('\0', '').trim()
+      if (text) isBeforeNumber = NUMBER.test(text)
+      else if (isBeforeNumber && !isMerged[cell]) this.#insertionsOf(piece).push({ index: cellEnd, text: EMPTY_CELL })
+      cellEnd = cellStart - 1
     }
   }
 
