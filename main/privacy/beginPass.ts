@@ -1,7 +1,7 @@
 // One pass over all texts of a request, or of a copy for others: what is never sent is hidden, and every party gets its
 // pseudonym, whoever told of it.
 
-import { moveFormatsOutOf, withoutFormats } from '../../shared/base/markdown'
+import { hasFormats, moveFormatsOutOf, withoutFormats } from '../../shared/base/markdown'
 import type { MaskRisk } from '../../shared/privacy/egress'
 import { joinBrokenNames } from './brokenNames'
 import { withoutInvisible } from './cleanName'
@@ -13,7 +13,7 @@ import { createMaskState, type MaskState, seedMaskTerms, seedRedactions } from '
 import type { MaskRules, MaskTerm } from './maskTerms'
 import { findMeantNames, type MeantNames, type PassNames } from './meantNames'
 import { findNames } from './nameForms'
-import { discoverNames } from './partyDiscovery'
+import { discoverMaskTerms, discoverNames } from './partyDiscovery'
 import { keepPlainWords, PLACE } from './plainWords'
 import { asWritten, toSimplified } from './simplified'
 import { findSeparateWords, replaceWords } from './wordSearch'
@@ -32,9 +32,9 @@ export function joinNamesOfAll(
   const texts = written.map(withoutInvisible)
   const told = [...callersTerms, ...force]
   const oneLines = texts
-    .filter((text) => text.includes('\n') || FORMATS.test(text))
+    .filter((text) => text.includes('\n') || hasFormats(text))
     .map((text) =>
-      (FORMATS.test(text) ? withoutFormats(text) : text)
+      (hasFormats(text) ? withoutFormats(text) : text)
         .replace(/(?<=[A-Za-z])\r?\n(?=[A-Za-z])/g, ' ')
         .replace(/\r?\n/g, ''),
     )
@@ -45,13 +45,13 @@ export function joinNamesOfAll(
   const names = findNames(told, corpus, new Map(), isStatuteVocabulary)
   const known = [...redact, ...names.flatMap(({ value, forms }) => (values.has(value) ? forms : []))]
   return texts.map((text) => {
-    const whole = FORMATS.test(text) ? moveFormatsOutOfWords(known, text) : text
+    // 陈**静** too, of whom only the text tells.
+    const formatted = text.split('\n').filter(hasFormats).map(withoutFormats).join('\n')
+    const found = formatted ? discoverMaskTerms(formatted, isStatuteVocabulary).map(({ value }) => value) : []
+    const whole = formatted ? moveFormatsOutOfWords([...known, ...found], text) : text
     return joinBrokenNames(whole, known, isStatuteVocabulary)
   })
 }
-
-/** Not *, with which a bank prints 冼*坤. */
-const FORMATS = /\*\*|~~|<[uc][ >]/
 
 /** So that each word stands whole, in simplified characters or others. */
 export function moveFormatsOutOfWords(words: readonly string[], markdown: string): string {

@@ -16,6 +16,8 @@ type Company = {
   name: string
   isFound?: boolean
   isBranch: boolean
+  /** 工行, which is nobody else, though every dictionary has it. */
+  isUnmistakable?: boolean
   /** Where it is, in its own words. */
   place: string
   brand: string
@@ -125,8 +127,11 @@ function readForm(
     return null
   // 安康医药 may be called by its town, but not by that alone, and 昆山开发区医院 never.
   if ((isBrandAlone && isTown(company.brand)) || isTown(found) || isPlace(found)) return null
-  if (isOnlyBrand && !isBrand(found) && !isMeant(text, start, found.length)) return null
-  const isWhole = /(?:公司|集团)$/.test(found) || hasClearEdges(text, start - place.length, start + found.length)
+  if (isOnlyBrand && !company.isUnmistakable && !isBrand(found) && !isMeant(text, start, found.length)) return null
+  // 武汉三中的老师, but not 南京一中院
+  const isShort = company.isUnmistakable && found.length > 2 && text.charAt(start + found.length) !== '院'
+  const isWhole =
+    isShort || /(?:公司|集团)$/.test(found) || hasClearEdges(text, start - place.length, start + found.length)
   return isWhole ? form : null
 }
 
@@ -161,14 +166,20 @@ export function listWordBrands(companies: readonly string[]): Map<string, string
  * the sentence tells.
  */
 export function listPartsOf(company: string): string[] {
-  const core = company.replace(BRACKETS, '').replace(ENDING, '')
+  // 苏州市 is no part of 中国建设银行股份有限公司苏州市分行.
+  const core = company
+    .replace(BRACKETS, '')
+    .replace(/(?:股份)?有限(?:责任)?公司.*$/, '')
+    .replace(ENDING, '')
   const words = splitWords(core.slice(findPlaceEnds(core)[0]))
   return words.flatMap((_, start) =>
     [1, 2, 3].flatMap((count) => {
       const part = words.slice(start, start + count).join('')
       const isOwn =
         part.length > 2 && part.length < 7 && !words.slice(start, start + count).some((word) => ANY_BRAND.has(word))
-      return isOwn && start + count <= words.length && !isOrdinaryWord(part) && !isTown(part) ? [part] : []
+      return isOwn && start + count <= words.length && !isOrdinaryWord(part) && !isTown(part) && !isPlace(part)
+        ? [part]
+        : []
     }),
   )
 }
@@ -274,15 +285,38 @@ function describeCompany(name: string): Company[] {
   return [describe(brand, trades), ...later, ...abbreviate(name).map((form) => describeForm(name, form))]
 }
 
-/** What everybody calls the builders and the banks of the state: 中国建筑第八工程局 is 中建八局, and 中国工商银行…苏州分行 工行苏州分行. */
+/**
+ * What everybody calls the builders and the banks of the state, and schools and hospitals with a number: 中国建筑第八工程局 is 中建八局,
+ * 中国工商银行…苏州分行 工行苏州分行 and 工行, and 南京市第一中学 南京一中.
+ */
 export function abbreviate(name: string): string[] {
-  const [, trade = '', number = '', kind = ''] = /^中国(.)[^第]*第([一二三四五六七八九十]+)(.*)工程局/.exec(name) ?? []
-  const [, bank = '', branch = ''] = /^(?:中国)?(.)[^行]*银行.*?([^司行]{2,8}[支分]行)$/.exec(name) ?? []
-  return [...(number ? [`中${trade}${number}${kind}局`] : []), ...(branch ? [`${bank || '中'}行${branch}`] : [])]
+  const [, trade = '', builder = '', kind = ''] = /^中国(.)[^第]*第([一二三四五六七八九十]+)(.*)工程局/.exec(name) ?? []
+  const [, bank = '', initial = '', branch = ''] = BANK_BRANCH.exec(name) ?? []
+  const [, place = '', number = '', institution = ''] = NUMBERED.exec(name) ?? []
+  const initials = `${initial || '中'}行`
+  return [
+    ...(builder ? [`中${trade}${builder}${kind}局`] : []),
+    ...(branch
+      ? [`${initials}${branch}`, bank || '中国银行', ...(/[工农建交招]行/.test(initials) ? [initials] : [])]
+      : []),
+    ...(number
+      ? ['', '市', '省'].map((unit) => `${place}${unit}${number}${institution === '医院' ? '院' : '中'}`)
+      : []),
+  ]
 }
 
+const BANK_BRANCH = /^(?:中国)?((.)[^行]*银行|银行).*?([^司行]{2,8}[支分]行)$/
+const NUMBERED = /^(.{2,4}?)[省市县区]?第([一二三四五六七八九十]+)(?:人民)?(中学|医院)$/
+
 function describeForm(name: string, form: string): Company {
-  return { name, isBranch: false, place: '', brand: form, pattern: new RegExp(escapeForPattern(form), 'y') }
+  return {
+    name,
+    isBranch: false,
+    isUnmistakable: true,
+    place: '',
+    brand: form,
+    pattern: new RegExp(escapeForPattern(form), 'y'),
+  }
 }
 
 /** 千百针 for 千百针布艺, whose trade nobody has listed. */

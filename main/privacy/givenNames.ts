@@ -43,7 +43,9 @@ export function findGivenNames(persons: readonly string[], text: string): GivenN
       !persons.some((name) => name.length > 1 && (before + word).startsWith(name))
     )
       strangers.add(before + word)
-    else if (standsAlone(word, text, start)) alone.set(word, [...(alone.get(word) ?? []), start])
+    // 叫应松开车, where 松开 is a word
+    else if (persons.includes(word) || standsAlone(word, text, start))
+      alone.set(word, [...(alone.get(word) ?? []), start])
   }
   const owners = new Map<string, string | null>(misheard)
   const doubtful = new Map<string, string>()

@@ -83,12 +83,12 @@ function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context): bo
     isCityInLetters(word) ||
     known.includes(word) ||
     (kind === 'company' && (isPlace(word) || isTown(word) || isBank(word) || rest.includes(`${word}银行`))) ||
-    (kind === 'company' && /(?<!度假)[村镇乡屯]$/.test(word)) ||
+    // 明光路, and 长沙一家幼儿园
+    (kind === 'company' && /(?<!度假)[村镇乡屯]$|^.{2,3}[路街]$|一[家所间个]/.test(word)) ||
     // 鱼峰区检察院
     (kind === 'person' && ['区', '县', '镇'].some((end) => rest.includes(word + end))) ||
     /(?:Engineer|Manager|Director|Officer|Assistant|Department|Agreement|Report)$/.test(word) ||
-    // 从西昌回来
-    (kind === 'person' && /^[从在去到回往]/.test(word) && isTown(word.slice(1))) ||
+    (kind === 'person' && /^[从在去到回往向由经对]/.test(word) && isTownBehind(word, rest)) ||
     PAYMENT_SERVICE.test(word)
   return (
     !isNone &&
@@ -100,6 +100,12 @@ function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context): bo
     !known.some((other) => isPartOf(name, other, rest)) &&
     !isVocabulary(withNeighbours(rest, word))
   )
+}
+
+/** 从西昌回来, and 向荣 of 向荣成市人民法院起诉 */
+function isTownBehind(word: string, text: string): boolean {
+  const start = text.indexOf(word) + 1
+  return isTown(word.slice(1)) || isTown(text.slice(start, start + 2))
 }
 
 /** 20240912 in the name of a file */

@@ -2,8 +2,9 @@
 
 import { isTitle, readAddress, withoutTitles } from './addresses'
 import { isMinorityName, startsMinorityName } from './minorityNames'
+import { EVERYDAY_SURNAMES } from './nameCharacters'
 import type { ReadName } from './nameReader'
-import { COMPOUND_SURNAMES, NOT_IN_ORG_NAME } from './partyWords'
+import { COMPOUND_SURNAMES, NOT_IN_ORG_NAME, SURNAMES } from './partyWords'
 import { hasTypicalGivenName, isOrdinaryWord, readPersonName, splitWords, startsWord } from './personShape'
 import { findPlaceEnds, isPlace } from './places'
 
@@ -12,9 +13,30 @@ export function cutNames(found: readonly ReadName[], text: string): ReadName[] {
     .flatMap((name) => cutName(name, text))
     .map((name) =>
       name.kind === 'person'
-        ? { ...name, word: withoutWordBefore(withoutCompanyBefore(withWholeSurname(name.word, text), text), text) }
+        ? {
+            ...name,
+            word: withoutWordBefore(
+              withoutCompanyBefore(withWholeSurname(withLastCharacter(name.word, text), text), text),
+              text,
+            ),
+          }
         : name,
     )
+}
+
+/** 向李强支付, 由刘敏承担. 向文静 is somebody. */
+const TO_WHOM = /^[向由与应经从对给被](?=(\p{Script=Han}{2,3})$)/u
+const isWholeName = (name: string) =>
+  SURNAMES.has(name.charAt(0)) && !EVERYDAY_SURNAMES.has(name.charAt(0)) && readPersonName(name) === name
+
+/** 丁秀满董事长 is no 丁秀 beside a 满董事长. */
+function withLastCharacter(word: string, text: string): string {
+  const end = text.indexOf(word) + 2
+  const last = text.charAt(end)
+  const isTitled = (start: number) => [2, 3].some((length) => isTitle(text.slice(start, start + length)))
+  const isCut =
+    SURNAMES.has(word.charAt(0)) && /[^\P{Script=Han}老小大和与]/u.test(last) && !isTitled(end) && isTitled(end + 1)
+  return word.length === 2 && isCut && text.split(word + last).length === text.split(word).length ? word + last : word
 }
 
 /** 热合曼经理 is 热合曼, 张三丰诉李四 are two, 被告方芳 is 方芳, and 解聘恒泰物业 is 恒泰物业. */
@@ -27,6 +49,7 @@ function cutName(name: ReadName, text: string): ReadName[] {
   const parts = name.word
     .replace(/^\d+(?:-\d+)+ /, '')
     .replace(/^告(?=\p{Script=Han}{2,3}$)/u, '')
+    .replace(TO_WHOM, (before, name) => (isWholeName(name) ? '' : before))
     .replace(ENGLISH_TITLE, '')
     .replace(SAYS, '')
     .split(BETWEEN_NAMES)

@@ -125,11 +125,19 @@ function listCandidates(terms: MaskTerm[], corpus: string): Candidate[] {
   )
   const companies = names.filter(({ kind }) => kind === 'company')
   const others = names.filter((term) => !people.includes(term)).map(({ value }) => value)
-  // 老郏 is a person, also beside 老郏布店.
+  const toldCompanies = new Set(companies.flatMap(({ value, isFound }) => (isFound ? [] : value)))
+  // 老郏 is a person, also beside 老郏布店. But 小鹿 is 小鹿教育科技有限公司, if nobody is called 鹿.
+  const isNickname = (form: string, owner: string) =>
+    /^[老小阿].$/.test(form) &&
+    !(
+      toldCompanies.has(owner) &&
+      owner.endsWith('公司') &&
+      !people.some(({ value }) => value.includes(form.charAt(1)) && value !== form)
+    )
   const companyForms = new Map(
     [...findCompanyForms(companies, others, corpus)].map(([owner, forms]) => [
       owner,
-      forms.filter((form) => form === owner || !/^[老小阿].$/.test(form)),
+      forms.filter((form) => form === owner || !isNickname(form, owner)),
     ]),
   )
   const ownerOf = new Map([...companyForms].flatMap(([owner, forms]) => forms.map((form) => [form, owner] as const)))
@@ -141,7 +149,6 @@ function listCandidates(terms: MaskTerm[], corpus: string): Candidate[] {
   const actsLikePerson = (form: string) =>
     findWords(corpus, [form]).some(({ start }) => standsForPerson(corpus, start, start + form.length))
   // 卓远 is 河北卓远钢结构有限公司, unless the user or the text knows a person of that name. 贺喜快递服务部 is called after its owner.
-  const toldCompanies = new Set(companies.flatMap(({ value, isFound }) => (isFound ? [] : value)))
   const persons = people.flatMap(({ value, isFound }) => {
     const owner = (isFound && ownerOf.get(value)) || ''
     return toldCompanies.has(owner) || (owner.endsWith('公司') && !actsLikePerson(value)) ? [] : value
@@ -286,7 +293,9 @@ function listPersons(
     const isChild =
       /^(.)\1$/.test(value) &&
       ![...givenNames].some((name) => name !== value.charAt(0) && name.includes(value.charAt(0)))
-    const isWhole = isFamily && ((!isFound && value.length === 3 && !address?.isSurname) || isChild)
+    // 余生 is on the roster too.
+    const isListed = !isFound && (value.length === 3 ? !address?.isSurname : /^.[生家导监]$/.test(value))
+    const isWhole = isFamily && (isListed || isChild)
     return address && !isWhole ? [{ value, address }] : []
   })
   const others = terms.filter(
@@ -307,6 +316,8 @@ function listPersons(
   ])
   // 老贾 is the client, and not his son.
   const told = new Set(whole.flatMap(({ value, isFound }) => (!isFound && present.has(value) ? value : [])))
+  // 高峰 is on the roster beside 陈高峰.
+  for (const { value, isFound, isAlwaysName } of whole) if (!isFound && !isAlwaysName) owners.delete(value)
   // 晓琳 is nobody else than 潘晓琳.
   for (const [form, owner] of owners) if (owner && owner !== form) present.delete(form)
   // 税哥 is rather 税小川 than 税前.

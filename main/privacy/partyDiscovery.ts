@@ -1,6 +1,7 @@
 // Finds the names of companies and persons in Chinese legal text, so that they can be replaced by pseudonyms although nobody has
 // listed them: by fixed rules, and by reading the sentence. Pseudonyms are given out in the order of the result.
 
+import { hasFormats, withoutFormats } from '../../shared/base/markdown'
 import { isTitle, readAddress, withoutTitles } from './addresses'
 import { brandOf } from './companyForms'
 import { findCompanies } from './companyNames'
@@ -70,7 +71,8 @@ export function discoverNames(
   isStatuteVocabulary?: (term: string) => boolean,
   told: MaskTerm[] = [],
 ): Discovery {
-  const text = blankEmoji(written)
+  // **陈静**没有向**鼎川** names two.
+  const text = blankEmoji(hasFormats(written) ? withoutFormats(written) : written)
   const isVocabulary = remember(isStatuteVocabulary ?? (() => false))
   const namesakes = findLongerNames(text, told)
   const toldForms = findToldForms(text, told, isVocabulary)
@@ -78,12 +80,13 @@ export function discoverNames(
   const open = hideNames(text, hidden)
   const reading = readOthers(text, hidden, told, toldForms)
   const behindLabels = findLabelled(open)
-  const labelled = [
-    ...namesakes,
-    ...behindLabels,
-    ...findLatinNames(open),
-    ...findWriters(text, reading, told),
-  ].flatMap(cutTerm)
+  const named = [...namesakes, ...behindLabels, ...findLatinNames(open), ...findWriters(text, reading, told)].flatMap(
+    cutTerm,
+  )
+  // 幸总：建议年底前关店
+  const sentences = named.flatMap(({ value, kind }) => (kind === 'company' && !value.endsWith('公司') ? value : []))
+  const likely = withoutSentences(sentences, reading)
+  const labelled = named.filter(({ value }) => !sentences.includes(value) || likely.includes(value))
   const companies = findWholeCompanies(open, labelled, isVocabulary)
   const known = [
     ...withoutSentences(companies, reading).map((value) =>
@@ -98,8 +101,10 @@ export function discoverNames(
     known: byRules.map(({ value }) => value),
     isVocabulary,
   })
-  const isNone = ({ value }: MaskTerm) => isStandIn(value, text) || isVocabulary(value)
   const terms = distinctTerms([...byRules, ...judged.terms]).slice(0, MAX_TERMS)
+  // 关海洋 stands in 有关海洋环境 too.
+  const isPerson = ({ value, kind }: MaskTerm) => kind === 'person' && (reading.weigh([value]).get(value) ?? 0) > 0.9995
+  const isNone = (term: MaskTerm) => isStandIn(term.value, text) || (isVocabulary(term.value) && !isPerson(term))
   return {
     ...reading,
     ...judged,
@@ -114,7 +119,11 @@ function readOthers(text: string, hidden: MaskTerm[], told: MaskTerm[], toldForm
   const clear = hidden.filter(({ value }) => !isOrdinaryWord(value.trim()) && !isTown(value.trim()))
   const readable = withoutCaseNumbers(hideNames(text, clear, KNOWN)).replace(RECORD_ID, ' ')
   const read = readNames(readable, LEAST_LIKELY)
-  const found = cutNames(read.names, text)
+  const cut = cutNames(read.names, text)
+  // 王芳 is surer than 王芳老师.
+  const asRead = new Set(read.names.map(({ word }) => word))
+  const weights = read.weigh(cut.flatMap(({ word, kind }) => (kind === 'person' && !asRead.has(word) ? word : [])))
+  const found = cut.map((name) => ({ ...name, most: Math.max(name.most, weights.get(name.word) ?? 0) }))
   const words = [...told.map(({ value }) => value), ...found.map(({ word }) => word)]
   const brands = toldForms.flatMap(({ kind, value }) => (kind === 'company' && !isOrdinaryWord(value) ? value : []))
   const others = found.filter((name) => !goesOnBehind(brands, name))

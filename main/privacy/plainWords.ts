@@ -16,7 +16,8 @@ export function keepPlainWords(state: MaskState, { corpus, told, found, isStatut
   const always = new Set(told.flatMap(({ value, isAlwaysName }) => (isAlwaysName ? value : [])))
   const toldTokens = new Set(told.map(({ value }) => state.terms.get(value)))
   // 协和医院 is one that everybody knows, and 人民医院 any.
-  const isInstitution = (word: string) => /..(?:医院|银行|大学|公司)$/.test(word) && !isStatuteVocabulary(word)
+  const isInstitution = (word: string) =>
+    /..(?:医院|银行|大学|公司)$|^[工农建交招]行$/.test(word) && !isStatuteVocabulary(word)
   const words = [...state.terms].filter(([word]) => isWordToo(word) && !always.has(word) && !isInstitution(word))
   const listed = new Set(told.map(({ value }) => value))
   const toldWords = words.flatMap(([word, token]) => (toldTokens.has(token) ? word : []))
@@ -35,9 +36,12 @@ export function keepPlainWords(state: MaskState, { corpus, told, found, isStatut
     ...found.findPlain(foundWords, LIKELY),
   ]) {
     const isCell = /^[\n\t|｜]/.test(place) && found.labelled.has(place.replace(/[\n\t|｜]/g, ''))
+    // 健康说钱没到, where somebody is called 张健康. But 科学说明 is none of 张科学's.
+    const speaks =
+      SPEAKS.test(place) && !corpus.split(place).some((behind, index) => index > 0 && NO_SPEECH.test(behind))
     // 原告方圆，被告方芳
     const isParty = /^告.*[，、。；]$/.test(place)
-    if (!isCell && !isParty && !names.some((name) => place.includes(name))) state.keptWords.add(place)
+    if (!isCell && !isParty && !speaks && !names.some((name) => place.includes(name))) state.keptWords.add(place)
   }
   // 于崇武 lives in 崇武镇, and 李东阳 is no judge of 东阳法院.
   for (const [place] of corpus.matchAll(PLACE)) if (state.terms.has(place.slice(0, 2))) state.keptWords.add(place)
@@ -46,6 +50,9 @@ export function keepPlainWords(state: MaskState, { corpus, told, found, isStatut
     if (isTown(place.slice(1)) && state.terms.has(place.slice(1))) state.keptWords.add(place)
   }
 }
+
+const SPEAKS = /^\P{Script=Han}?\p{Script=Han}{2}[说称讲]$/u
+const NO_SPEECH = /^[明法服理教谓呼号为解述究义]/
 
 /** 东阳法院, 海宁市 and 崇武镇 */
 export const PLACE =

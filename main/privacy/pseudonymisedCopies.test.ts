@@ -176,7 +176,7 @@ test('a copy that may still name somebody is shown, and made anew once the user 
   const force: MaskTerm[] = [...rules.force, { value: '宋和平', kind: 'person' }]
   const copy = await approveCopy(() => {
     const made = anonymizeNotesExport([unsure], { ...rules, force: [...force] })
-    force.push({ value: '和平', kind: 'person' })
+    force.push({ value: '和平', kind: 'person', isAlwaysName: true })
     return made
   })
   expect(shown).toEqual([['和平'], []])

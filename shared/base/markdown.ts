@@ -62,6 +62,9 @@ export function stripMarkdown(markdown: string): string {
   return parseMarkdown(markdown).map(readBlockText).filter(Boolean).join('\n')
 }
 
+/** Not *, with which a bank prints 冼*坤. */
+export const hasFormats = (text: string) => /\*\*|~~|<[uc][ >]/.test(text)
+
 /** The lines as they are, without what makes their words bold, struck out or coloured. */
 export function withoutFormats(markdown: string): string {
   return markdown
