@@ -175,8 +175,13 @@ export function listPartsOf(company: string): string[] {
   return words.flatMap((_, start) =>
     [1, 2, 3].flatMap((count) => {
       const part = words.slice(start, start + count).join('')
+      // 养老院 tells what 春天养老院 is.
+      const isKind = core === company && start > 0 && start + count === words.length
       const isOwn =
-        part.length > 2 && part.length < 7 && !words.slice(start, start + count).some((word) => ANY_BRAND.has(word))
+        !isKind &&
+        part.length > 2 &&
+        part.length < 7 &&
+        !words.slice(start, start + count).some((word) => ANY_BRAND.has(word))
       return isOwn && start + count <= words.length && !isOrdinaryWord(part) && !isTown(part) && !isPlace(part)
         ? [part]
         : []

@@ -118,9 +118,9 @@ const CALENDAR =
 const NO_ADDRESS =
   /^第?(?:[\dA-Z一二三四五六七八九十]{1,3}(?:[号#]楼?|[栋幢座楼层]|单元))+$|期$|^[GS]\d{1,4}(?:高|$)|交[叉汇]|路口|路段/
 
-/** 逄不是逢, 姓幸名福, 哈斯的牛, 在闵手上, 仝代侯, and what two columns of a table have side by side */
+/** 逄不是逢, 姓幸名福, 应届生, 哈斯的牛, 在闵手上, 仝代侯, and what two columns of a table have side by side */
 const PHRASE =
-  /^姓|^\p{Script=Han}代\p{Script=Han}$|^[在被给跟让把对从]\p{Script=Han}$|^\p{Script=Han}+ .*\d|^\p{Script=Han}{1,2}(?:不是|的)/u
+  /^姓|^应届|^\p{Script=Han}代\p{Script=Han}$|^[在被给跟让把对从]\p{Script=Han}$|^\p{Script=Han}+ .*\d|^\p{Script=Han}{1,2}(?:不是|的)/u
 
 /** Everybody has an account there. Where one is a party, a label tells. */
 export const isBank = (company: string) =>

@@ -113,15 +113,19 @@ function listCandidates(terms: MaskTerm[], corpus: string): Candidate[] {
     abbreviate(value).some((form) => corpus.includes(form)) ? value : [],
   )
   const meant = new Set([...latinForms.keys(), ...findNicknamed(terms), ...heard, ...abbreviated])
+  const listed = new Set(
+    terms.flatMap(({ kind, value, isFound }) => (kind === 'person' && !isFound ? value.trim() : [])),
+  )
   const names = terms
     .map((term) => ({ ...term, value: term.value.trim() }))
+    // 温馨 is on the roster, whatever a sentence sounds like.
+    .filter(({ kind, value, isFound }) => !(isFound && kind === 'company' && listed.has(value)))
     .filter(({ value }) => value.length > 1 && (mayStand(value) || meant.has(value)))
     // A party may be on several rosters.
     .filter(({ kind, value }, index, all) => all.findIndex((one) => one.kind === kind && one.value === value) === index)
   // 祝福 may be on the roster beside 祝福烧烤店.
   const people = names.filter(
-    ({ kind, value, isFound }) =>
-      kind === 'person' && (isPerson(value) || (!isFound && value.length < 4 && SURNAMES.has(value.charAt(0)))),
+    ({ kind, value, isFound }) => kind === 'person' && (isPerson(value) || (!isFound && value.length < 4)),
   )
   const companies = names.filter(({ kind }) => kind === 'company')
   const others = names.filter((term) => !people.includes(term)).map(({ value }) => value)

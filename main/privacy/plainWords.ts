@@ -2,8 +2,9 @@
 
 import type { MaskState } from './masking'
 import type { PassNames } from './meantNames'
-import { isOrdinaryWord } from './personShape'
+import { isOrdinaryWord, splitWords } from './personShape'
 import { isTown } from './places'
+import { findWords } from './wordSearch'
 
 /**
  * From which likelihood on a word stays where it is none, though it is somebody elsewhere. More is asked for where he is on a
@@ -43,8 +44,15 @@ export function keepPlainWords(state: MaskState, { corpus, told, found, isStatut
     const isParty = /^告.*[，、。；]$/.test(place)
     if (!isCell && !isParty && !speaks && !names.some((name) => place.includes(name))) state.keptWords.add(place)
   }
+  // 安然 is on the roster, and everybody 安然无恙.
+  for (const { word, start } of findWords(corpus, toldWords)) {
+    const [longer = ''] = splitWords(corpus.slice(start, start + word.length + 2))
+    if (longer.length > word.length) state.keptWords.add(longer)
+  }
   // 于崇武 lives in 崇武镇, and 李东阳 is no judge of 东阳法院.
   for (const [place] of corpus.matchAll(PLACE)) if (state.terms.has(place.slice(0, 2))) state.keptWords.add(place)
+  // 在乌镇盘下了枕水茶社
+  for (const [place] of corpus.matchAll(BEHIND_IN)) if (state.terms.has(place.slice(1))) state.keptWords.add(place)
   // 合同在建德签订, but 去永福家.
   for (const [place] of corpus.matchAll(BEHIND_WORD)) {
     if (isTown(place.slice(1)) && state.terms.has(place.slice(1))) state.keptWords.add(place)
@@ -57,6 +65,7 @@ const NO_SPEECH = /^[明法服理教谓呼号为解述究义]/
 /** 东阳法院, 海宁市 and 崇武镇 */
 export const PLACE =
   /\p{Script=Han}{2}(?:[市县区镇]|街道|乡(?![下里亲])|(?:人民)?法院|检察院|公安|派出所|政府|路(?!上)|大道|火车站|机场|地铁)/gu
+const BEHIND_IN = /[在到于从往至]\p{Script=Han}{1,2}[镇岛屿]/gu
 const BEHIND_WORD = /[在到于从往至]\p{Script=Han}{2}(?![家那这处说手名])/gu
 
 const isWordToo = (name: string) => /^\p{Script=Han}/u.test(name) && (isOrdinaryWord(name) || isTown(name))
