@@ -35,7 +35,7 @@ function withLastCharacter(word: string, text: string): string {
   const last = text.charAt(end)
   const isTitled = (start: number) => [2, 3].some((length) => isTitle(text.slice(start, start + length)))
   const isCut =
-    SURNAMES.has(word.charAt(0)) && /[^\P{Script=Han}老小大和与]/u.test(last) && !isTitled(end) && isTitled(end + 1)
+    SURNAMES.has(word.charAt(0)) && /[^\P{Script=Han}老小大和与的是]/u.test(last) && !isTitled(end) && isTitled(end + 1)
   return word.length === 2 && isCut && text.split(word + last).length === text.split(word).length ? word + last : word
 }
 

@@ -338,7 +338,8 @@ function listPersons(
       addForm(whole, value)
       continue
     }
-    const isOther = (name: string) => lists.get(value)?.includes(name) || isOfOtherAge(name, address.before, corpus)
+    const isOther = (name: string) =>
+      lists.get(value)?.includes(name) || isOfOtherAge(name, address.before, corpus) || isRelative(value, name, corpus)
     // Where 小蒲 speaks of 老蒲, nobody knows who is whom.
     const other = { 老: '小', 小: '老' }[address.before]
     const isPair = other !== undefined && called.some(({ value }) => value === other + address.core)
@@ -419,6 +420,14 @@ function isOfOtherAge(name: string, nickname: string, text: string): boolean {
   }[nickname]
   const isTold = (before: string) => relatives?.test(before.slice(-5)) ?? false
   return relatives !== undefined && text.split(name).slice(0, -1).some(isTold)
+}
+
+/** 婷婷的妈妈李婷 is no 婷婷. */
+function isRelative(nickname: string, name: string, text: string): boolean {
+  const behind = text.split(nickname).slice(1)
+  return behind.some((rest) =>
+    /^的?(?:[爸妈爷奶姥叔姨舅]{2}|[父母]亲|[外]?[公婆])$/.test(rest.slice(0, 4 + name.length).split(name)[0] ?? ''),
+  )
 }
 
 /** What each is listed beside. Of 刘建国、刘总 the second is somebody else. */
