@@ -261,6 +261,30 @@ const cases = [
     masked:
       '宝某甲，蒙古族，1972年4月11日生，汉族\n日期  对方户名  对方账号  金额\n3月11日  甲公司  【账号1】  328.50\n3月12日  财付通  -  15.00\n经手人是热某甲经理',
   },
+  {
+    why: 'in bold, with the words between two names',
+    told: ['杭州鼎川机电有限公司'],
+    text: '**陈静**没有向**鼎川机电**付款，电话13800138000',
+    masked: '**陈某甲**没有向**甲公司**付款，电话【手机号1】',
+  },
+  {
+    why: 'behind 向, which is a surname too',
+    told: [],
+    text: '双方已和解。向李强支付三万元，向荣成市人民法院起诉。请丁秀满董事长和王芳老师签字',
+    masked: '双方已和解。向李某甲支付三万元，向荣成市人民法院起诉。请丁某甲董事长和王某甲老师签字',
+  },
+  {
+    why: 'by what everybody calls a bank, a school or a hospital, but no town and no days',
+    told: ['中国建设银行股份有限公司苏州市分行', '南京市第一中学', '武汉协和医院', '北京58到家信息技术有限公司'],
+    text: '我在苏州市工作，建行不给办。南京一中开除了他，武汉协和不认，58到家58天没来',
+    masked: '我在苏州市工作，甲公司不给办。乙公司开除了他，丙公司不认，丁公司58天没来',
+  },
+  {
+    why: 'each on the roster is himself, whatever else his name is',
+    told: ['陈高峰', '高峰', '余生', '张健康'],
+    text: '高峰说钱是陈高峰收的，余生说没有。健康说货没到，健康状况良好',
+    masked: '高某甲说钱是陈某甲收的，余某甲说没有。张某甲说货没到，健康状况良好',
+  },
 ]
 
 for (const { why, told, text, masked } of cases) {

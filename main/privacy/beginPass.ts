@@ -23,13 +23,16 @@ import { findSeparateWords, replaceWords } from './wordSearch'
 export const joinNames = (text: string, rules: MaskRules, callersTerms: MaskTerm[] = []): string =>
   joinNamesOfAll([text], rules, callersTerms)[0] ?? ''
 
+/** **138**00138000 and 1380013**8000**, but no masked number such as 6222**1234. */
+const HALF_BOLD = /\*\*(\d{1,17})\*\*(\d{4,17})(?!\*)|(?<!\*)(\d{4,17})\*\*(\d{1,17})\*\*(?![\d*])/g
+
 /** The known names are looked for in all texts at once: each search begins with all that a case has. */
 export function joinNamesOfAll(
   written: readonly string[],
   { force, redact, isStatuteVocabulary }: MaskRules,
   callersTerms: MaskTerm[],
 ): string[] {
-  const texts = written.map(withoutInvisible)
+  const texts = written.map((text) => withoutInvisible(text).replace(HALF_BOLD, '$1$2$3$4'))
   const told = [...callersTerms, ...force]
   const oneLines = texts
     .filter((text) => text.includes('\n') || hasFormats(text))

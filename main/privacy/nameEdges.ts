@@ -86,7 +86,8 @@ function withoutWordBehind(written: string): string {
   const nickname = [3, 2].map((length) => word.slice(0, length)).find(readAddress)
   const name = nickname ?? readPersonName(word) ?? word
   const rest = word.slice(name.length)
-  return rest.length > 1 && splitWords(rest).every((part) => part.length > 1) ? name : written
+  const isSaid = splitWords(rest).every((part) => part.length > 1) || /^[来去]过$/.test(rest)
+  return rest.length > 1 && isSaid ? name : written
 }
 
 /** 安泊物业客服部 and 安泊物业（顾问 are 安泊物业, and 典藏部 alone nobody. A 经营部 is a firm of its own. */

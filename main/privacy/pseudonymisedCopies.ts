@@ -154,11 +154,12 @@ const CASE_REFERENCE: Treatments<CaseReference> = {
   relevance: 'masked',
   quote: 'masked',
   tags: 'masked',
+  // 李军提供
+  source: 'masked',
   // By these a reader finds the source.
   court: 'kept',
   caseNumber: 'kept',
   judgmentDate: 'kept',
-  source: 'kept',
   url: 'kept',
   id: 'kept',
   noteId: 'kept',
