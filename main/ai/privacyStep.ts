@@ -4,7 +4,7 @@
 import type { ChatMessage } from '../../shared/ai/chat'
 import type { EgressDecision, MaskAudit } from '../../shared/privacy/egress'
 import { aiLocalOnly, aiMaskIdentifiers } from '../base/preferences'
-import { beginPass, joinNames } from '../privacy/beginPass'
+import { beginPass, joinNames, joinNeverSent } from '../privacy/beginPass'
 import { approveEgress } from '../privacy/egressApprover'
 import { keepIdentifiers, keepNames, listKnownIdentifiers } from '../privacy/knownIdentifiers'
 import { findSensitiveCategories, listRisks } from '../privacy/maskAudit'
@@ -110,7 +110,7 @@ function countInstructions(messages: readonly ChatMessage[]): number {
 function hideWords({ messages }: ChatRequest, rules: MaskRules): Masked {
   const whole = messages.map((message) => ({
     ...message,
-    content: mapText(message.content, (part) => joinNames(part, { ...rules, force: [] })),
+    content: mapText(message.content, (part) => joinNeverSent(part, rules)),
   }))
   const state = createMaskState()
   seedRedactions(state, rules.redact, outgoingText(whole))

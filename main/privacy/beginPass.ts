@@ -23,6 +23,12 @@ import { findSeparateWords, replaceWords } from './wordSearch'
 export const joinNames = (text: string, rules: MaskRules, callersTerms: MaskTerm[] = []): string =>
   joinNamesOfAll([text], rules, callersTerms)[0] ?? ''
 
+/** Where names may leave: never-send words are looked for alone. */
+export function joinNeverSent(written: string, { redact, isStatuteVocabulary }: MaskRules): string {
+  const text = withoutInvisible(written)
+  return joinBrokenNames(hasFormats(text) ? moveFormatsOutOfWords(redact, text) : text, redact, isStatuteVocabulary)
+}
+
 /** **138**00138000 and 1380013**8000**, but no masked number such as 6222**1234. */
 const HALF_BOLD = /\*\*(\d{1,17})\*\*(\d{4,17})(?!\*)|(?<!\*)(\d{4,17})\*\*(\d{1,17})\*\*(?![\d*])/g
 
@@ -49,12 +55,15 @@ export function joinNamesOfAll(
   const known = [...redact, ...names.flatMap(({ value, forms }) => (values.has(value) ? forms : []))]
   return texts.map((text) => {
     // 陈**静** too, of whom only the text tells.
-    const formatted = text.split('\n').filter(hasFormats).map(withoutFormats).join('\n')
-    const found = formatted ? discoverMaskTerms(formatted, isStatuteVocabulary).map(({ value }) => value) : []
-    const whole = formatted ? moveFormatsOutOfWords([...known, ...found], text) : text
+    const divided = text.split('\n').filter((line) => DIVIDED.test(line))
+    const found = divided.length > 0 ? discoverMaskTerms(divided.join('\n'), isStatuteVocabulary) : []
+    const whole = hasFormats(text) ? moveFormatsOutOfWords([...known, ...found.map(({ value }) => value)], text) : text
     return joinBrokenNames(whole, known, isStatuteVocabulary)
   })
 }
+
+/** Half of a word may be bold. */
+const DIVIDED = /[\p{L}\d](?:\*\*|~~|<\/?[uc][^>]*>)[\p{L}\d]/u
 
 /** So that each word stands whole, in simplified characters or others. */
 export function moveFormatsOutOfWords(words: readonly string[], markdown: string): string {
