@@ -2,11 +2,13 @@
 // accuse nobody of what another did; and who still stands in some text when his case is deleted goes on being replaced.
 
 import type { Database } from 'better-sqlite3'
+import { withoutFormats } from '../../shared/base/markdown'
 import type { KnownName } from '../../shared/folders/folders'
 import { sha256 } from '../base/hash'
 import { brandOf } from '../privacy/companyForms'
 import { surnameOf } from '../privacy/givenNames'
 import type { NumberPersons, Person } from '../privacy/pseudonyms'
+import { toSimplified } from '../privacy/simplified'
 import { findWords } from '../privacy/wordSearch'
 
 /** Whoever is named for the first time gets the next letter. Nobody loses his, since copies with it are in other hands. His name
@@ -47,30 +49,26 @@ export function keepRemainingNames(db: Database, names: readonly KnownName[]): v
   db.exec('DELETE FROM kept_names WHERE value IN (SELECT value FROM folder_subjects)')
   // Nobody knows what these say: only their names are stored, and a scan may take minutes to read.
   if (db.prepare('SELECT 1 FROM folder_files LIMIT 1').get()) return
-  const isWritten = db.prepare<[string], 0 | 1>(
-    `SELECT EXISTS (SELECT 1 FROM (${REMAINING_TEXTS}) WHERE instr(text, ?))`,
-  )
   const kept = listKeptNames(db)
   const found = findInTexts(db, kept.map(shortestForm))
-  for (const name of kept) {
-    const form = shortestForm(name)
-    if (!found.has(form) && !isWritten.pluck().get(form)) forgetKeptName(db, name.value)
-  }
+  for (const name of kept) if (!found.has(shortestForm(name))) forgetKeptName(db, name.value)
 }
 
 const CHARS_A_PASS = 1_000_000
 
-/** One pass over all texts for all words: the names become more with each deleted case, and nearly all stand somewhere. It may
- *  miss one that is part of a longer Latin word. */
+/** One pass over all texts for all words: the names become more with each deleted case, and nearly all stand somewhere. */
 function findInTexts(db: Database, words: string[]): ReadonlySet<string> {
   const found = new Set<string>()
+  // Without its blanks a text in letters is one long word, in which only these are looked for one by one.
+  const latin = words.filter((word) => /[a-z]/.test(word))
   let texts = ''
   const search = () => {
     for (const { word } of findWords(texts, words)) found.add(word)
+    for (const word of latin) if (texts.includes(word)) found.add(word)
     texts = ''
   }
   for (const text of db.prepare<[], string>(REMAINING_TEXTS).pluck().iterate()) {
-    texts += `${text}\n`
+    texts += `${asSearched(withoutFormats(text))}\n`
     if (texts.length > CHARS_A_PASS) search()
   }
   search()
@@ -79,16 +77,28 @@ function findInTexts(db: Database, words: string[]): ReadonlySet<string> {
 
 /** Notes say 临川置业 for 杭州临川置业有限公司, and 明远 for 欧阳明远. */
 function shortestForm({ value, kind }: KnownName): string {
-  const form = kind === 'company' ? brandOf(value) : value.slice(surnameOf(value).length)
-  return form.length > 1 ? form : value
+  const name = toSimplified(value)
+  const form = kind === 'company' ? brandOf(name) : name.slice(surnameOf(name).length)
+  return asSearched(form.length > 1 ? form : name)
+}
+
+/** As what leaves is searched: a line may end within a name, in JSON too, and 黃河 is 黄河. */
+function asSearched(text: string): string {
+  return toSimplified(text)
+    .replace(/[\s\p{Cf}]|\\[nrt]/gu, '')
+    .toLowerCase()
 }
 
 /** All that the user or a model has written. Notes in the trash may come back. */
 const REMAINING_TEXTS = [
   'title || content AS text FROM notes',
-  'title || summary || relevance || quote FROM case_references',
+  'name FROM tags',
+  'note_json FROM notes_to_import',
+  'title || court || source || summary || relevance || quote || tags_json FROM case_references',
+  'note FROM article_relations',
   'title || payload_json FROM ai_records',
   'name || description FROM folders',
+  'role FROM folder_subjects',
   'field || value || source FROM folder_facts',
   'title || basis FROM folder_events',
   'content_json FROM kept_forms',

@@ -3,6 +3,7 @@ import path from 'node:path'
 import type { Database } from 'better-sqlite3'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { MaskAudit, MaskRisk } from '../../shared/privacy/egress'
+import { saveAiRecord } from '../ai/records'
 import { setPreferences } from '../base/preferences'
 import { measureCpu } from '../base/testCpu'
 import { makeTestFolder } from '../base/testFolder'
@@ -136,6 +137,16 @@ test('who stands in a note by a short form of his name stays known too', () => {
   createNote(db, { title: '谈话', content: '临川置业没付款，明远说下周付', tags: [], articleIds: [] })
   deleteFolder(db, folderId)
   expect(listKeptNames(db).map(({ value }) => value)).toEqual(['杭州临川置业有限公司', '欧阳明远'])
+})
+
+test('who stands in a note broken over lines, half in bold or colour, in traditional characters or as a tag stays known', () => {
+  const names = ['黄河', '贺兰', '江南', '高峰', 'Linda Smith', '周文涛', '白云']
+  const folderId = addFolder('货款', [...names, '恒泰集团'])
+  const content = '黃\n河说**贺**兰在场，<c red>江</c>南也在，高​峯不在，LINDA\nSmith 也不在'
+  createNote(db, { title: '谈话', content, tags: ['周文涛'], articleIds: [] })
+  saveAiRecord(db, 'review', '摘要', { text: '白\n云到场' })
+  deleteFolder(db, folderId)
+  expect(listKeptNames(db).map(({ value }) => value)).toEqual(names)
 })
 
 test("who stands only in the source of a fact, the basis of a date or a checklist of one's own stays known too", () => {
