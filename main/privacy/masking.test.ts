@@ -95,6 +95,19 @@ const cases: (Pass & { why: string; text: string; masked: string; restored?: str
     masked: '代号：“【已隐去1】，{"a":"「【已隐去2】和【已隐去1】"}',
     restored: '代号：“【已隐去1】，{"a":"「【已隐去2】和【已隐去1】"}',
   },
+  ...[
+    '看见蓝鲸，计划明天再去；蓝鲸——计划之外',
+    '- 蓝鲸\n- 计划\n\n## 蓝鲸\n\n## 计划\n| 蓝鲸 | 计划 |',
+    '天，衡、天-衡',
+    'The project. Falcon flies. abc1234、ABC 1234元、A7纸、方案A 7天',
+    '35%股权，3.5的股权',
+  ].map((text) => ({
+    why: 'its characters side by side are not the word',
+    names: [],
+    hidden: ['蓝鲸计划', '天衡', 'Project Falcon', 'ABC-123', 'A-7', '3.5%股权'],
+    text,
+    masked: text,
+  })),
   {
     why: 'a court is no party, though its place is called like one',
     names: ['临川置业有限公司', '东湖集团有限公司', '高明'],
@@ -303,6 +316,24 @@ const cases: (Pass & { why: string; text: string; masked: string; restored?: str
 for (const { why, text, masked, restored = text, ...pass } of cases) {
   test(`${text}: ${why}`, () => {
     expect(mask(text, pass)).toMatchObject({ masked, restored })
+  })
+}
+
+const writings = {
+  蓝鲸计划: [
+    ...['==蓝鲸==计划', '`蓝鲸`计划', '[蓝鲸](https://a.cn/b?c=1)计划', '蓝鲸（计划）', '蓝鲸｜计划', '蓝鲸-\n计划'],
+    ...['藍鯨（計劃）', '蓝🐳鲸计划'],
+  ],
+  云栖酒店: ['> 云栖\n> 酒店', '云栖<br>酒店', '云栖\\n酒店'],
+  沪A12345: ['沪A·12345', '沪A 12345'],
+  'Project Falcon': ['Project-Falcon', 'project_falcon', 'Project Fal-\ncon'],
+  'ABC-123': ['abc123', 'ABC 123'],
+  底价1280万: ['底价：1,280万'],
+}
+for (const [word, texts] of Object.entries(writings)) {
+  test(`${word} never leaves, whatever signs stand in it`, () => {
+    const sent = texts.map((text) => mask(text, { hidden: [word] }).masked.replace(/[=`>[）\s]/g, ''))
+    expect(sent).toEqual(texts.map(() => '【已隐去1】'))
   })
 }
 

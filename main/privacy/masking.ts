@@ -17,7 +17,7 @@ import { createPersonCount, pickPseudonym } from './pseudonyms'
 import { isRemembered, RECORD_ID, replaceRepeats, streetsOf } from './repeats'
 import { isSign, placeKey } from './restoring'
 import { toSimplified } from './simplified'
-import { findSpellings } from './spellings'
+import { findHiddenSpellings } from './spellings'
 import { findWords, replaceWords } from './wordSearch'
 
 export type MaskState = {
@@ -82,7 +82,7 @@ export function seedRedactions(state: MaskState, values: string[], corpus: strin
   noteForeignLabels(state, corpus)
   const text = toSimplified(corpus)
   const words = values.map((value) => toSimplified(value.trim())).filter((value) => value.length >= 2)
-  const spellings = findSpellings(words, text)
+  const spellings = findHiddenSpellings(words, text)
   const present = new Set(findWords(text, [...spellings.values()].flat()).map(({ word }) => word))
   let count = 0
   for (const word of words) {
