@@ -1,6 +1,7 @@
 // How else a text writes the words that the user has listed: PROJECT BLUE, Ｐｒｏｊｅｃｔ　Ｂｌｕｅ and project blue are Project Blue,
 // 蓝鲸Ⅱ期 is 蓝鲸II期, “蓝鲸”项目 is 蓝鲸项目, and 1,280万元 is 1280万元.
 
+import { UNSEEN_MARKUP } from '../../shared/privacy/unseenMarkup'
 import { ANY_MARK, withoutMarks } from './markedNames'
 
 const DASHES = '-‐‑‒–—−－'
@@ -48,11 +49,8 @@ function readPlain(text: string) {
   return { characters, plain, owners }
 }
 
-/** What a reader doesn't see: tags, the address of a link and line ends in JSON. */
-const UNSEEN =
-  '<\\/?(?:br|[abcipsu]|em|strong|mark|span|font|del|ins|su[bp])(?: [^<>]*)?\\/?>|\\]\\([./#]*[a-z][^()\\s]*\\)|\\\\[nrt]'
-const MARKUP = new RegExp(UNSEEN, 'gi')
-const MARKS = `${UNSEEN}|==|~~|\\*\\*|\``
+const MARKUP = new RegExp(UNSEEN_MARKUP, 'gi')
+const MARKS = `${UNSEEN_MARKUP}|==|~~|\\*\\*|\``
 /** Within a word in Latin letters, which a line's end may part. */
 const LATIN_GAP = `(?:${MARKS}|-\\s*\\n\\s*)*`
 /** Within a short word stand blanks, quotation marks and Markdown alone: 天-衡 may be two words. */
@@ -60,7 +58,7 @@ const SHORT_GAP = `(?:${MARKS}|\\s|${ANY_MARK}|>(?<=\\n *>))*`
 /** Ends a clause, or begins an item of a list or a cell: 看见蓝鲸，计划明天 has no 蓝鲸计划. */
 const BREAK =
   '[,;!?。、]|:(?!\\s*\\d)|\\.(?=[\\s.])|\\p{Pd}(?=\\p{Pd})|\\|(?=\\s)|(?<=\\s)\\||[-*+•·–—#](?<=\\n *.)[-*+•·–—#]*(?= )'
-const LONG_GAP = `(?:${UNSEEN}|(?!${BREAK})[^\\p{L}\\p{N}])*`
+const LONG_GAP = `(?:${UNSEEN_MARKUP}|(?!${BREAK})[^\\p{L}\\p{N}])*`
 /** In letters and figures. Chinese characters tell more, and count half as much again. */
 const LONG_WORD = 6
 

@@ -105,6 +105,22 @@ test('a name is sought in the whole text, also behind what is shown, and can be 
   expect(respondEgressPreview).toHaveBeenCalledWith('one', 'rework')
 })
 
+test('a name is found in whatever signs it leaves, and nowhere else', async () => {
+  const { show } = await showDialog()
+  const payload = [
+    '欧阳**晓明**与<c red>小</c>不点签字，蓝鲸（计划）、`云栖`<br>酒店、沪A·12345',
+    '[北极](https://falcon.cn/a)星，{"a":"贺\\n兰"}，看见白云，计划付5%',
+  ].join('\n')
+  show({ ...preview, isPlain: true, payload, heldFor: 'first' })
+  const isFound = (word: string) => {
+    fireEvent.change(screen.getByLabelText('在发出的全文中查找'), { target: { value: word } })
+    return dialogText().includes('仍在文中出现 1 次')
+  }
+  const sent = ['欧阳晓明', '小不点', '蓝鲸计划', '云栖酒店', '沪A12345', '北极星', 'Falcon', '贺兰', '5%', '**晓明**']
+  expect(sent.filter((word) => !isFound(word))).toEqual([])
+  expect(['白云计划', '15%', '、、'].filter(isFound)).toEqual([])
+})
+
 test('while masking is off, a word can only be kept from being sent, and no search speaks for a picture', async () => {
   const { show } = await showDialog()
   show({ ...preview, isPlain: true, hasImage: true, heldFor: 'first' })

@@ -2,6 +2,7 @@ import CHARACTERS from 'opencc-js/dict/TSCharacters'
 import { useMemo, useState } from 'react'
 import { createSimplifier } from '../../../shared/base/simplified'
 import type { MaskAudit } from '../../../shared/privacy/egress'
+import { UNSEEN_MARKUP } from '../../../shared/privacy/unseenMarkup'
 import { toneClass } from '../../ui/arrangement'
 import { SearchField } from '../../ui/fields'
 import { remedyFor, TermActions } from './TermActions'
@@ -17,8 +18,11 @@ type PayloadTermCheckProps = Pick<MaskAudit, 'payload' | 'isPlain' | 'isLocal' |
 export function PayloadTermCheck({ payload, isPlain, isLocal, hasImage, onAdded }: PayloadTermCheckProps) {
   const [typed, setTyped] = useState('')
   const word = typed.trim()
-  const text = useMemo(() => asHeard(payload), [payload])
-  const count = word ? text.split(asHeard(word)).length - 1 : 0
+  // The address of a link may hold the word, or part it.
+  const texts = useMemo(() => [payload, payload.replace(MARKUP, '')].map(asHeard), [payload])
+  const heard = asHeard(word)
+  // Signs alone are looked for as they are.
+  const count = word ? Math.max(...(heard ? texts : [payload]).map((text) => text.split(heard || word).length - 1)) : 0
   const remedy = remedyFor({ isPlain })
   const way = isLocal
     ? '这次没有离开电脑；本机的模型照原文读，名单对它不起作用。'
@@ -48,10 +52,14 @@ export function PayloadTermCheck({ payload, isPlain, isLocal, hasImage, onAdded 
 
 const toSimplified = createSimplifier(CHARACTERS)
 
-/** A line that ends within a name, a blank as print sets it, capital letters or the characters of Hong Kong hide nobody, and a
- *  comma hides no sum. */
+const MARKUP = new RegExp(UNSEEN_MARKUP, 'gi')
+
+/** What may stand within a word: blanks and line ends, marks of bold and coloured words, quotation marks, brackets, dashes and
+ *  emoji. What ends a clause parts two words, and 5% isn't 5. */
+const SIGNS =
+  /[\s\p{Cf}\p{Pd}\p{Ps}\p{Pe}\p{Pi}\p{Pf}\p{Extended_Pictographic}"'`*~=_|<>\\/·•]|(?<=\d),(?=\d)|\.(?![\s\d])/gu
+
+/** In whatever signs, widths and letters a word leaves, it is the one that was typed. */
 function asHeard(text: string): string {
-  return toSimplified(text.normalize('NFKC'))
-    .toLowerCase()
-    .replace(/[\s\p{Cf}]|(?<=\d)[,\p{Pd}](?=\d)/gu, '')
+  return toSimplified(text.normalize('NFKC')).toLowerCase().replace(SIGNS, '')
 }
