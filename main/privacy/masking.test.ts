@@ -462,7 +462,7 @@ test('what a model cites of other cases names no party of this one', () => {
 
 test('by its source, by a stranger or by a bare letter a model tells that it speaks of other parties', () => {
   const number = '（2021）浙0102民初1号'
-  const { state } = mask(`${number}：王海涛、欧阳明远诉${CLIENT}、${OTHER}`, {
+  const { state } = mask(`（2021）浙 0102 民初 1 号：王海涛、欧阳明远诉${CLIENT}、${OTHER}`, {
     names: ['王海涛', '欧阳明远', CLIENT, OTHER],
   })
   const others = [
@@ -479,6 +479,9 @@ test('by its source, by a stranger or by a bare letter a model tells that it spe
       `王海涛与${CLIENT}买卖合同纠纷一案，不服(2021)浙0102民初1号判决`,
     ],
     [`${number}案中，甲公司败诉`, `${number}案中，${CLIENT}败诉`],
+    ['（2021）浙 0102 民初 1 号案中，甲公司败诉', `（2021）浙 0102 民初 1 号案中，${CLIENT}败诉`],
+    ['2021浙0102民初1号案中，甲公司败诉', `2021浙0102民初1号案中，${CLIENT}败诉`],
+    ['王某诉甲公司买卖合同纠纷一案', `王某诉${CLIENT}买卖合同纠纷一案`],
     ['类案中，甲公司这样的卖方多败诉', `类案中，${CLIENT}这样的卖方多败诉`],
     ['自己和甲公司签约', `自己和${CLIENT}签约`],
     ['依公报案例，王某甲诉甲公司有理', `依公报案例，王海涛诉${CLIENT}有理`],

@@ -14,8 +14,8 @@ export function isOtherCase(token: string, before: string, behind: string, state
     const end = index + title.length
     const parties = title.match(PARTY) ?? []
     if (index > sentence.length || !parties.some((name) => token.endsWith(name))) return false
-    // Later on 李某 may be how the model shortens 李某甲.
-    const isShort = end <= sentence.length
+    // Later on, and in 王某诉甲公司买卖合同纠纷一案, 王某 may be how the model shortens 王某甲.
+    const isShort = end <= sentence.length || OWN_MATTER.test(text.slice(end))
     const isOurs = (name: string) =>
       hasToken(state, (known) => known.endsWith(name) || (isShort && known.startsWith(name)))
     const [source] = SOURCE_BEFORE.exec(text.slice(0, index)) ?? SOURCE_BEHIND.exec(text.slice(end)) ?? []
@@ -43,7 +43,10 @@ export function listCaseNumbers(text: string): string[] {
   return (text.match(CASE_NUMBER) ?? []).map((number) => number.replace(/[^\p{L}\d]/gu, ''))
 }
 
-const NUMBER = '[（(〔\\[]\\d{4}[）)〕\\]][\\u4e00-\\u9fa5\\d]{2,16}?号'
+/** Some courts write （2024）浙 0106 民初 123 号, and people 2024浙0106民初123号. */
+const NUMBER =
+  '(?:[（(〔\\[]\\s?\\d{4}\\s?[）)〕\\]][\\u4e00-\\u9fa5\\d\\s]{2,20}?号|' +
+  '(?<!\\d)\\d{4}[\\u4e00-\\u9fa5]{1,4}\\d{0,4}[民刑行执破][\\u4e00-\\u9fa5]{1,2}\\d+号)'
 const CASE_NUMBER = new RegExp(NUMBER, 'g')
 
 const LETTER = `[${COMPANY_ORDINALS.join('')}]`
@@ -55,6 +58,7 @@ const PARTIES = `${PSEUDONYM}(?:、${PSEUDONYM})*`
 const SUES = '(?:等[^，。；]{0,4})?诉(?![称请求讼至])'
 const MATTER = '[^，。；\\n]{0,40}(?:纠纷|争议)[^，。；\\n]{0,3}案'
 const TITLE = new RegExp(`${PARTIES}(?:${SUES}|[与和](?=${PSEUDONYM}${MATTER}))${PARTIES}`, 'g')
+const OWN_MATTER = /^[^，。；\n]{0,40}一案/
 /** The length of a title with its source. */
 export const TITLE_REACH = 60
 /** What stands behind a name that may begin a title. */
