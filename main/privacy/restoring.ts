@@ -4,7 +4,7 @@
 import { anyWord } from './anyWord'
 import { CONTEXT_LENGTH } from './marks'
 import type { MaskState, WrittenPlace } from './masking'
-import { isOtherCase, OPEN_TITLE, TITLE_REACH } from './otherCases'
+import { isOtherCase, OPEN_TITLE, REACH_BEHIND, TITLE_REACH } from './otherCases'
 import { toSimplified } from './simplified'
 
 export function restoreText(text: string, state: MaskState): string {
@@ -61,11 +61,10 @@ export function createStreamRestorer(state: MaskState, emit: (text: string) => v
 }
 
 /** What stands behind a name tells how it comes back: 商标, or whom he sues. Only of a case's title the rules read more. */
-const REACH_BEHIND = 16
 const decidesLater = (behind: string) => behind.length < (OPEN_TITLE.test(behind) ? TITLE_REACH : REACH_BEHIND)
 
-/** More than most sentences have. */
-const REACH_BEFORE = 200
+/** More than most paragraphs have. */
+const REACH_BEFORE = 500
 
 /** Less tells no quotation, unless a text begins there. */
 const MIN_QUOTED = 5
