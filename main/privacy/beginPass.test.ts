@@ -249,6 +249,12 @@ const cases = [
     masked: '{"text":"甲公司，甲公司，甲公司，乙公司"}',
   },
   {
+    why: 'a company of whose name a bank has hidden a part',
+    told: ['杭州鼎川**有限公司'],
+    text: '杭州鼎川**有限公司未付款，鼎川公司说已付',
+    masked: '甲公司未付款，甲公司说已付',
+  },
+  {
     why: 'where a company begins, the sentence tells',
     told: [],
     text: '客户说鼎盛贸易有限公司不付款，和平电器有限公司也起诉了',

@@ -277,14 +277,14 @@ function describeCompany(name: string): Company[] {
     // 牧歌食品 for 草原牧歌食品有限公司, but 牧歌 alone is a song.
     if (!isNoWord(word)) {
       const trade = ANY_BRAND.has(word) ? undefined : behind[0]
-      return trade ? [{ ...describe(word, behind), pattern: new RegExp(`${word}${escapeForPattern(trade)}`, 'y') }] : []
+      return trade ? [{ ...describe(word, behind), pattern: new RegExp(escapeForPattern(word + trade), 'y') }] : []
     }
     const company = describe(word, behind)
     // 驼铃公司 and 禤记, but 铝材 alone is what it sells.
     return [
       hasTypicalGivenName(`某${word}`) || /[记氏]$/.test(word)
         ? company
-        : { ...company, pattern: new RegExp(`${word}公司`, 'y') },
+        : { ...company, pattern: new RegExp(escapeForPattern(`${word}公司`), 'y') },
     ]
   })
   return [describe(brand, trades), ...later, ...abbreviate(name).map((form) => describeForm(name, form))]
