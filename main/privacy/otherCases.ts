@@ -92,30 +92,31 @@ export const TITLE_REACH = 60
 /** What all other rules read behind a name. */
 export const REACH_BEHIND = 16
 /** What stands behind a name that may begin a title. */
-export const OPEN_TITLE = new RegExp(`^(?:、${PSEUDONYM})*(?:${SUES}|[与和])[^。；\\n]*$`)
+export const OPEN_TITLE = new RegExp(`^(?:、${PSEUDONYM})*(?:${SUES}|[与和])[^。；\\n]*(?:案[”*]*\\n[^。；\\n]*)?$`)
 
 const COLLECTION = '(?:公报|案例库?|入库|类案|判例)'
 const CITED_NUMBER = `${NUMBER}(?:[民刑行][事政])?(?:判决|裁定)?书?案?`
 const SOURCE = `(?:${COLLECTION}[案例第之批号年期\\d一二三四五六七八九十 -]*|${CITED_NUMBER})`
 const SOURCE_BEFORE = new RegExp(`${SOURCE}[：:\\s“"「《（(]*$`)
-/** ”案（公报2015年第3期） and 案，（2020）浙01民终45号 */
+/** ”案（公报2015年第3期） and 案，（2020）浙01民终45号, which may have a line of its own. */
 const SOURCE_BEHIND = new RegExp(
   `^[^，。；（(\\n]{0,40}(?:(?:[（(〔\\[]|[，,](?=[载见刊]))(?:[载见刊][载登]?于?)?《?(?:最高(?:人民法院|法))?[^，。；\\n]{0,4}${COLLECTION}|` +
-    `案[”"」》]?[，,（(]?(?:案号[：:为]?)?${NUMBER})`,
+    `案[”"」》*]*[，,（(]?[\\s•-]*(?:案号[：:为]?)?${NUMBER})`,
 )
 
 /** In a certain one: 类案中，甲公司 may well be the client, and so may who stands behind 参照指导案例24号， or “…诉…案”，. */
 const CITED = new RegExp(
   `(?:${CITED_NUMBER}|${COLLECTION}[^，。；：:\\n]{0,8}号)[^，。；：:“”（(\\n]{0,8}?(?:[中里](?!的)|认为|指出|认定|判令|[载写查]明)|` +
     `(?:公报|案例)[中里](?!的)|${SOURCE}[*”）)]*(?:[：:】]|\\s*\\n|[“"「《（(][^”"」》）)]*$)|` +
-    `(?<!(?:照|考|据|依|按|引|合|与|和|同于|似|交)[^，。；\\n]{0,12})${CITED_NUMBER}[*”）)]*\\s*[，,|]`,
+    `(?<!(?:照|考|据|依|按|引|合|与|和|同于|似|交)[^，。；\\n]{0,12})${CITED_NUMBER}[*”）)]*\\s*(?:为例)?[，,|]`,
   'g',
 )
 /** 在某案中，甲公司 and 曾有一起案件，甲公司 */
 const STORY = new RegExp(
   '(?:^|[在据，,：:\\s])某(?:个?案|[^，。；\\n某个些]{0,8}法院)|' +
-    '(?:(?:^|[，,：:\\s]|法院)在另?|曾有过?|有过|年的)一[起个宗件份][^，。；\\n]{0,16}(?:案件?|纠纷|诉讼|判决)[中里，,]|' +
-    '[有过]一?[个则起][^，。；\\n]{0,8}案例[，,]|(?<!没)有[^，。；：:\\n]{0,6}[判案]例[^，。；：:\\n]{0,8}[：:]',
+    '(?:(?:^|[，,：:\\s]|法院)在另?|曾有过?|有过|年的|审理的)一[起个宗件份][^，。；\\n]{0,16}(?:案件?|纠纷|诉讼|判决)[中里，,]|' +
+    '[有过]一?[个则起][^，。；\\n]{0,8}案[例子件][，,]|(?<!没)有[^，。；：:\\n]{0,6}[判案]例[^，。；：:\\n]{0,8}[：:]|' +
+    '[判审]过[^，。；：:\\n]{0,4}类似|第\\d+期[刊登载]+的',
 )
 /** 例如，甲公司向乙公司购买设备, but not 例如，甲公司可以要求乙公司付款 and 例如，甲公司与乙公司的聊天记录. */
 const EXAMPLE = new RegExp(
