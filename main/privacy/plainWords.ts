@@ -36,13 +36,8 @@ export function keepPlainWords(state: MaskState, { corpus, told, found, isStatut
     ...found.findPlain(shortWords, LIKELY),
     ...found.findPlain(foundWords, LIKELY),
   ]) {
-    const isCell = /^[\n\t|｜]/.test(place) && found.labelled.has(place.replace(/[\n\t|｜]/g, ''))
-    // 健康说钱没到, where somebody is called 张健康. But 科学说明 is none of 张科学's.
-    const speaks =
-      SPEAKS.test(place) && !corpus.split(place).some((behind, index) => index > 0 && NO_SPEECH.test(behind))
-    // 原告方圆，被告方芳
-    const isParty = /^告.*[，、。；]$/.test(place)
-    if (!isCell && !isParty && !speaks && !names.some((name) => place.includes(name))) state.keptWords.add(place)
+    if (!namesSomebody(place, corpus, found.labelled) && !names.some((name) => place.includes(name)))
+      state.keptWords.add(place)
   }
   // 安然 is on the roster, and everybody 安然无恙.
   for (const { word, start } of findWords(corpus, toldWords)) {
@@ -59,8 +54,18 @@ export function keepPlainWords(state: MaskState, { corpus, told, found, isStatut
   }
 }
 
-const SPEAKS = /^\P{Script=Han}?\p{Script=Han}{2}[说称讲]$/u
-const NO_SPEECH = /^[明法服理教谓呼号为解述究义]/
+/** Whatever the sentence sounds like. `place` is a word with the characters on both sides. */
+function namesSomebody(place: string, corpus: string, labelled: ReadonlySet<string>): boolean {
+  const goesOn = (pattern: RegExp) => corpus.split(place).some((behind, index) => index > 0 && pattern.test(behind))
+  const isCell = /^[\n\t|｜]/.test(place) && labelled.has(place.replace(/[\n\t|｜]/g, ''))
+  // 原告方圆，被告方芳
+  const isParty = /^告.*[，、。；]$/.test(place)
+  // 健康说钱没到, where somebody is called 张健康. But 科学说明 is none of 张科学's.
+  const speaks = /^\P{Script=Han}?\p{Script=Han}{2}[说称讲]$/u.test(place) && !goesOn(/^[明法服理教谓呼号为解述究义]/)
+  // 希望的老板, where a company has that name
+  const hasStaff = place.endsWith('的') && goesOn(/^(?:老板|法人|财务|会计|律师)/)
+  return isCell || isParty || speaks || hasStaff
+}
 
 /** 东阳法院, 海宁市 and 崇武镇 */
 export const PLACE =
