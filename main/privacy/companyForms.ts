@@ -224,7 +224,7 @@ const BRACKETS = /[（(]([^（()）]*)[）)]/g
 const BRANCH = /(?<=公司)[^公司]{1,8}分公司$/
 /** What has no legal form, and is somebody's all the same. */
 const FIRM_ENDING =
-  '(?:(?:经营|服务|门市|维修|加工|销售|批发|装饰)部|典当行|寄卖行|[商支分]行|医院|卫生院|酒店|宾馆|饭店|便利店|书店|药店|超市|工作室|诊所|鉴定(?:所|中心)|幼儿园|[中小]学|(?<![原该本工出进])厂|店|馆|坊)'
+  '(?:(?:经营|服务|门市|维修|加工|销售|批发|装饰)部|典当行|寄卖行|[商支分]行|(?<=[果茶药车粮布鞋器])行|医院|卫生院|酒店|宾馆|饭店|便利店|书店|药店|超市|工作室|诊所|鉴定(?:所|中心)|幼儿园|[中小]学|(?<![原该本工出进])厂|店|馆|坊)'
 const ENDING = new RegExp(`(?:${[...COMPANY_SUFFIX, '合伙企业', FIRM_ENDING, ...COMPANY_NAME_HINT].join('|')})$`)
 
 /** By each of its brands: 金积牧源奶牛 is called 牧源 too. None for a name without one, such as 广州市人民政府. */

@@ -10,7 +10,11 @@ import { listCalledPersons } from './nameForms'
 import { hasClearEdges } from './personShape'
 import { createPairFilter, findWords } from './wordSearch'
 
-export type DoubtfulName = MaskRisk & Pick<MaskTerm, 'kind'>
+export type DoubtfulName = MaskRisk &
+  Pick<MaskTerm, 'kind'> & {
+    /** Wherever it stands, statutes have it so: 建设要求. */
+    isTerm?: boolean
+  }
 
 export function findDoubtfulNames(
   told: readonly MaskTerm[],
@@ -22,22 +26,24 @@ export function findDoubtfulNames(
   const persons = names.flatMap(({ kind, value }) => (kind === 'person' && !readAddress(value) ? value.trim() : []))
   const companies = names.flatMap(({ kind, value }) => (kind === 'company' ? value.trim() : []))
   const brands = listWordBrands(companies)
-  const ownerOf = new Map([...findGivenNames(persons, text).doubtful, ...brands])
-  const isDoubtful = new Set(
-    findWords(text, [...ownerOf.keys()]).flatMap(({ word, start }) => {
-      const end = start + word.length
-      // 建国以来, 海洋环境
-      const isTerm =
-        (!APART.test(text.charAt(end)) && isStatuteVocabulary(text.slice(start, end + 1))) ||
-        (!APART.test(text.charAt(start - 1)) && isStatuteVocabulary(text.slice(start - 1, end)))
-      return !isTerm && hasClearEdges(text, start, end) ? [word] : []
-    }),
-  )
-  return [...isDoubtful].map((word) => ({
+  const given = findGivenNames(persons, text).doubtful
+  // 建军 owns 建军蹄花店.
+  const ownerOf = new Map([...brands, ...given])
+  const isClear = new Map<string, boolean>()
+  for (const { word, start } of findWords(text, [...ownerOf.keys()])) {
+    const end = start + word.length
+    // 建国以来, 海洋环境
+    const isTerm =
+      (!APART.test(text.charAt(end)) && isStatuteVocabulary(text.slice(start, end + 1))) ||
+      (!APART.test(text.charAt(start - 1)) && isStatuteVocabulary(text.slice(start - 1, end)))
+    if (hasClearEdges(text, start, end)) isClear.set(word, !isTerm || (isClear.get(word) ?? false))
+  }
+  return [...isClear].map(([word, isClear]) => ({
     text: word,
-    kind: brands.has(word) ? 'company' : 'person',
+    kind: given.has(word) ? 'person' : 'company',
     reason: tellOwner(ownerOf.get(word) ?? ''),
     canAddTerm: true,
+    isTerm: !isClear,
   }))
 }
 

@@ -83,6 +83,10 @@ function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context): bo
     isCityInLetters(word) ||
     known.includes(word) ||
     (kind === 'company' && (isPlace(word) || isTown(word) || isBank(word) || rest.includes(`${word}银行`))) ||
+    // 三兄弟, 佛山奶奶家, and 丰田凯美瑞 behind 一辆
+    (kind === 'company' &&
+      (/^.?(?:兄弟|姐妹|姊妹|父子|夫妻)$|(?:[爸妈爷奶姥姨舅叔伯姑]{2}|外[公婆])家?$/.test(word) ||
+        rest.includes(`辆${word}`))) ||
     // 明光路, and 长沙一家幼儿园
     (kind === 'company' && /(?<!度假)[村镇乡屯]$|^.{2,3}[路街]$|一[家所间个]/.test(word)) ||
     // 鱼峰区检察院

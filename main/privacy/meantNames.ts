@@ -47,6 +47,8 @@ function findTyped({ corpus, told, found }: PassNames): MaskTerm[] {
 
 /** How likely a word is a name that the user has told of somebody: he has, so that little more is needed. */
 const MEANT = 0.2
+/** 建设要求退钱, and 建设要求 in any statute. */
+const MEANT_AS_TERM = 0.5
 /** From here on the user is asked. */
 const MAYBE_MEANT = 0.05
 
@@ -61,10 +63,10 @@ function weighWords({ corpus, told, found }: PassNames, doubtful: readonly Doubt
   const weights = found.weigh(words.map(({ text }) => text))
   const isAbove =
     (least: number) =>
-    ({ text }: DoubtfulName) =>
-      (weights.get(text) ?? 0) > least
+    ({ text, isTerm }: DoubtfulName) =>
+      (weights.get(text) ?? 0) > (isTerm ? MEANT_AS_TERM : least)
   const meant = words.filter(isAbove(MEANT)).map(({ text, kind }): MaskTerm => ({ value: text, kind, isFound: true }))
-  return { meant, doubtful: [...doubtful, ...rare.filter(isAbove(MAYBE_MEANT))] }
+  return { meant, doubtful: [...doubtful.filter(({ isTerm }) => !isTerm), ...rare.filter(isAbove(MAYBE_MEANT))] }
 }
 
 /** 小费 may be 费宁, and 兴隆 a company or a town. Nobody is asked about each hour and each town. */

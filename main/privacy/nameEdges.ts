@@ -92,16 +92,16 @@ function withoutWordBehind(written: string): string {
 
 /** 安泊物业客服部 and 安泊物业（顾问 are 安泊物业, and 典藏部 alone nobody. A 经营部 is a firm of its own. */
 export function cutCompany(name: string): string {
-  return (
-    name
-      .replace(WORD_BEFORE, '')
-      // 鼓浪屿开了琴韵民宿
-      .replace(/^.{3,}了(?=...)/, '')
-      .replace(BEFORE_PLACE, (word, at, whole) => (findPlaceEnds(whole.slice(at + word.length))[0] ? '' : word))
-      .replace(/[（(][^（()）]*$/, '')
-      .replace(DEPARTMENT, '')
-  )
+  return name
+    .replace(WORD_BEFORE, '')
+    .replace(SENTENCE_BEFORE, '')
+    .replace(BEFORE_PLACE, (word, at, whole) => (findPlaceEnds(whole.slice(at + word.length))[0] ? '' : word))
+    .replace(/[（(][^（()）]*$/, '')
+    .replace(DEPARTMENT, '')
 }
+
+/** 鼓浪屿开了琴韵民宿, 瑞丽帮翡翠缘商行, 老王说合作社 */
+const SENTENCE_BEFORE = /^.{3,}了(?=...)|^.{2,3}帮(?=.{3})|^.{1,6}(?<![小传学])说(?=..)/
 
 /** 与永康市古山镇恒达地板厂 */
 const BEFORE_PLACE = /^.{0,2}[与给向跟和对把在从由了]/

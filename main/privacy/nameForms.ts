@@ -86,6 +86,8 @@ function stemOf(name: string): string {
 
 /** Null for a whole name: 李英子 is no 英子, and 冯二娃 is called so in his papers. 水生叔 is 练水生. */
 function readCalledName(name: string, givenNames: ReadonlySet<string> = new Set()): Address | null {
+  // 春生 is 韦春生, and no 春 with a title.
+  if (givenNames.has(name)) return null
   const address = readAddress(name) ?? readNickname(name)
   if (address && givenNames.has(address.core)) return address
   const isFamily = SURNAMES.has(name.charAt(0)) && /^.[大二三四五六七八九小幺细金银春冬][妹娃弟仔丫]$/.test(name)
@@ -123,9 +125,12 @@ function listCandidates(terms: MaskTerm[], corpus: string): Candidate[] {
     .filter(({ value }) => value.length > 1 && (mayStand(value) || meant.has(value)))
     // A party may be on several rosters.
     .filter(({ kind, value }, index, all) => all.findIndex((one) => one.kind === kind && one.value === value) === index)
+  // 周建军 is on the roster beside 建军蹄花店.
+  const givenNames = new Set([...listed].map((name) => name.slice(surnameOf(name).length)))
   // 祝福 may be on the roster beside 祝福烧烤店.
   const people = names.filter(
-    ({ kind, value, isFound }) => kind === 'person' && (isPerson(value) || (!isFound && value.length < 4)),
+    ({ kind, value, isFound }) =>
+      kind === 'person' && (isPerson(value) || (!isFound && value.length < 4) || givenNames.has(value)),
   )
   const companies = names.filter(({ kind }) => kind === 'company')
   const others = names.filter((term) => !people.includes(term)).map(({ value }) => value)
@@ -154,7 +159,7 @@ function listCandidates(terms: MaskTerm[], corpus: string): Candidate[] {
     findWords(corpus, [form]).some(({ start }) => standsForPerson(corpus, start, start + form.length))
   // 卓远 is 河北卓远钢结构有限公司, unless the user or the text knows a person of that name. 贺喜快递服务部 is called after its owner.
   const persons = people.flatMap(({ value, isFound }) => {
-    const owner = (isFound && ownerOf.get(value)) || ''
+    const owner = (isFound && !givenNames.has(value) && ownerOf.get(value)) || ''
     return toldCompanies.has(owner) || (owner.endsWith('公司') && !actsLikePerson(value)) ? [] : value
   })
   const isPersons = ({ kind, value }: MaskTerm) => kind === 'person' && (persons.includes(value) || !ownerOf.has(value))
@@ -331,6 +336,7 @@ function listPersons(
   const addForm = (owner: string, form: string) => shortForms.set(owner, [...(shortForms.get(owner) ?? []), form])
   for (const [form, owner] of owners) addForm(owner ?? form, form)
   const lists = findLists(called, corpus)
+  const listed = new Set(terms.flatMap(({ value, isFound }) => (isFound ? [] : value)))
   for (const { value, address } of called) {
     // 二娃 is 冯二娃.
     const [whole, another] = [...present].filter((name) => name.slice(surnameOf(name).length) === value)
@@ -339,7 +345,11 @@ function listPersons(
       continue
     }
     const isOther = (name: string) =>
-      lists.get(value)?.includes(name) || isOfOtherAge(name, address.before, corpus) || isRelative(value, name, corpus)
+      lists.get(value)?.includes(name) ||
+      isOfOtherAge(name, address.before, corpus) ||
+      isRelative(value, name, corpus) ||
+      // 陈法官 is no client called 陈丽.
+      (OFFICIAL.test(address.after) && listed.has(name) && !corpus.includes(name + address.after))
     // Where 小蒲 speaks of 老蒲, nobody knows who is whom.
     const other = { 老: '小', 小: '老' }[address.before]
     const isPair = other !== undefined && called.some(({ value }) => value === other + address.core)
@@ -421,6 +431,8 @@ function isOfOtherAge(name: string, nickname: string, text: string): boolean {
   const isTold = (before: string) => relatives?.test(before.slice(-5)) ?? false
   return relatives !== undefined && text.split(name).slice(0, -1).some(isTold)
 }
+
+const OFFICIAL = /^(?:法官|检察官|警官|律师|律|书记员|调解员|仲裁员|审判员|医生|大夫|护士)$/
 
 /** 婷婷的妈妈李婷 is no 婷婷. */
 function isRelative(nickname: string, name: string, text: string): boolean {

@@ -6,7 +6,7 @@ import { isTitle, readAddress, withoutTitles } from './addresses'
 import { brandOf } from './companyForms'
 import { findCompanies } from './companyNames'
 import { isBank, judgeNames } from './judgedNames'
-import { findLabelled } from './labelledNames'
+import { ANY_ORGANISATION, findLabelled } from './labelledNames'
 import { findLatinNames } from './latinNames'
 import type { MaskTerm } from './maskTerms'
 import { joinMinorityNames } from './minorityNames'
@@ -89,9 +89,10 @@ export function discoverNames(
   const labelled = named.filter(({ value }) => !sentences.includes(value) || likely.includes(value))
   const companies = findWholeCompanies(open, labelled, isVocabulary)
   const known = [
-    ...withoutSentences(companies, reading).map((value) =>
-      toTerm('company')(cutCompany(readCompany(value, reading, text))),
-    ),
+    ...withoutSentences(companies, reading)
+      .map((value) => cutCompany(readCompany(value, reading, text)))
+      .filter((value) => !ANY_ORGANISATION.includes(value))
+      .map(toTerm('company')),
     ...labelled,
   ]
   const rest = hideNames(open, known)

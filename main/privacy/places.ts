@@ -50,8 +50,12 @@ function readPlace(name: string, start: number): number {
   if (start === 0 && name.startsWith('中国')) return 2
   // 中山市古镇炳记灯饰店
   if (name.charAt(start - 1) === '市' && /^.镇../.test(name.slice(start))) return 2
-  return PLACE.exec(name.slice(start))?.[0].length ?? 0
+  const below = /[市县区]$/.test(name.slice(0, start)) && PART_OF_TOWN.exec(name.slice(start))
+  return (below || PLACE.exec(name.slice(start)))?.[0].length ?? 0
 }
+
+/** 攀枝花市东区, 龙岗区布吉街道, 高明区明城镇 */
+const PART_OF_TOWN = /^(?:[东西南北中城]区|[\u4e00-\u9fa5]{2,3}(?:街道|[镇乡]))(?=..)/
 
 /** 城关镇, and 梅山保税港区 */
 const PLACE =

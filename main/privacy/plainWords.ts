@@ -15,13 +15,19 @@ const [CERTAIN, VERY_LIKELY, LIKELY] = [0.995, 0.95, 0.9]
 /** Notes where the words of names stay as they are. */
 export function keepPlainWords(state: MaskState, { corpus, told, found, isStatuteVocabulary }: PassNames): void {
   const always = new Set(told.flatMap(({ value, isAlwaysName }) => (isAlwaysName ? value : [])))
+  const listed = new Set(told.map(({ value }) => value))
   const toldTokens = new Set(told.map(({ value }) => state.terms.get(value)))
   // 协和医院 is one that everybody knows, and 人民医院 any.
   const isInstitution = (word: string) =>
     /..(?:医院|银行|大学|公司)$|^[工农建交招]行$/.test(word) && !isStatuteVocabulary(word)
   const words = [...state.terms].filter(([word]) => isWordToo(word) && !always.has(word) && !isInstitution(word))
-  const listed = new Set(told.map(({ value }) => value))
   const toldWords = words.flatMap(([word, token]) => (toldTokens.has(token) ? word : []))
+  // 陈皮 is what 陈皮世家 sells.
+  const companies = told.flatMap(({ kind, value }) => (kind === 'company' ? value : []))
+  const goods = [...state.terms].flatMap(([word, token]) => {
+    const isShort = /^\p{Script=Han}{2,3}$/u.test(word) && !listed.has(word) && !always.has(word)
+    return isShort && toldTokens.has(token) && companies.some((name) => name.includes(word)) ? word : []
+  })
   // 高兴 is on the roster, and 建国 only short for 马建国. Of a company many a word is a part, such as the 希望 of 希望的老板.
   const persons = told.filter(({ kind }) => kind === 'person')
   const shortWords = toldWords.filter((word) => !listed.has(word) && persons.some(({ value }) => value.includes(word)))
@@ -31,7 +37,7 @@ export function keepPlainWords(state: MaskState, { corpus, told, found, isStatut
   // 于欣然＿＿＿ is signed by somebody, though 欣然 is a word.
   const names = [...state.terms.keys()].filter((name) => !isWordToo(name))
   for (const place of [
-    ...found.findPlain(toldWords, CERTAIN),
+    ...found.findPlain([...toldWords, ...goods], CERTAIN),
     ...found.findPlain(toldWords, VERY_LIKELY).filter(isTerm),
     ...found.findPlain(shortWords, LIKELY),
     ...found.findPlain(foundWords, LIKELY),
