@@ -291,6 +291,18 @@ const cases = [
     text: '高峰说钱是陈高峰收的，余生说没有。健康说货没到，健康状况良好',
     masked: '高某甲说钱是陈某甲收的，余某甲说没有。张某甲说货没到，健康状况良好',
   },
+  {
+    why: 'two companies with a verb between them are no third one, and no word behind a name belongs to it',
+    told: ['上海联创天成信息技术有限公司', '深圳市华旭电子股份有限公司', '周伟', '李强'],
+    text: '华旭电子收购联创天成。周伟尚欠本金，周伟华为公司的股票能不能分？强哥说班主任有异议',
+    masked: '乙公司收购甲公司。周某甲尚欠本金，周某甲华为公司的股票能不能分？李某甲哥说班主任有异议',
+  },
+  {
+    why: 'an owner and the shop that is called after him, in a street of a district',
+    told: ['周建军', '成都市金牛区建军蹄花店', '深圳市龙岗区布吉街道嘉欣花店', '高明'],
+    text: '现在建军要把店转让出去，老王说合作社不管。嘉欣花店在布吉街道。高明单方解约，孩子去了佛山奶奶家',
+    masked: '现在周某甲要把店转让出去，老王某甲说合作社不管。甲公司在布吉街道。高某甲单方解约，孩子去了佛山奶奶家',
+  },
 ]
 
 for (const { why, told, text, masked } of cases) {

@@ -168,7 +168,7 @@ function isForeignName(value: string): boolean {
   )
 }
 
-const IN_PHRASE = /[之的了是在和与或不没无未由见详我你他她待暂另缺同已]/
+const IN_PHRASE = /^有|[之的了是在和与或不没无未由见详我你他她待暂另缺同已]/
 
 /** 法定代表人：计划，董事长. With this behind it any word is a name. */
 const ABOUT_PERSON =

@@ -22,7 +22,7 @@ import { findBrokenCompanies, findNicknames } from './leftoverNames'
 import type { MaskState } from './masking'
 import { blankEmoji, CJK } from './partyLabels'
 import { GENERIC_CORE, ROLE_FOLLOWING_TERM, SURNAMES } from './partyWords'
-import { startsWord } from './personShape'
+import { isOrdinaryWord, startsWord } from './personShape'
 import { asWritten, toSimplified } from './simplified'
 import { STATUTE_WORDS } from './statuteWords'
 
@@ -166,7 +166,9 @@ function findFullCompanies(text: string, isStatuteVocabulary: (term: string) => 
 
 function findTitledPersons(text: string): string[] {
   return [...text.matchAll(TITLED_PERSON)]
-    .filter(({ index, 0: found }) => !COMMON_WORDS.has(found) && startsAtBoundary(text, index))
+    .filter(
+      ({ index, 0: found }) => !COMMON_WORDS.has(found) && !isOrdinaryWord(found) && startsAtBoundary(text, index),
+    )
     .map(([found]) => found)
 }
 

@@ -283,7 +283,10 @@ function findNicknamed(terms: readonly MaskTerm[]): string[] {
   const told = new Set(persons.flatMap(({ value, isFound }) => (isFound ? [] : value.trim())))
   return persons.flatMap(({ value, isFound }) => {
     const address = isFound ? readCalledName(value) : null
-    const isNickname = address && (!address.isSurname || (address.before && address.after))
+    // 强哥 is 李强, where nobody has the surname 强.
+    const isGivenName =
+      address && isFamiliar(address.after) && ![...told].some((name) => surnameOf(name) === address.core)
+    const isNickname = address && (!address.isSurname || isGivenName || (address.before && address.after))
     return (isNickname && findCalledPerson(address, told)) || []
   })
 }

@@ -28,7 +28,7 @@ import { remember } from './remember'
 import { RECORD_ID } from './repeats'
 import { asWritten, toSimplified } from './simplified'
 import { findSpeakers } from './speakers'
-import { findWords, replaceWords } from './wordSearch'
+import { findSeparateWords, findWords, replaceWords } from './wordSearch'
 
 /** More than a long file of a case names. */
 const MAX_TERMS = 2000
@@ -105,13 +105,29 @@ export function discoverNames(
   const terms = distinctTerms([...byRules, ...judged.terms]).slice(0, MAX_TERMS)
   // 关海洋 stands in 有关海洋环境 too.
   const isPerson = ({ value, kind }: MaskTerm) => kind === 'person' && (reading.weigh([value]).get(value) ?? 0) > 0.9995
-  const isNone = (term: MaskTerm) => isStandIn(term.value, text) || (isVocabulary(term.value) && !isPerson(term))
+  const companyForms = [...toldForms, ...told].flatMap(({ kind, value }) =>
+    kind === 'company' ? [value, brandOf(value)] : [],
+  )
+  const isNone = (term: MaskTerm) =>
+    isStandIn(term.value, text) || (isVocabulary(term.value) && !isPerson(term)) || joinsTold(term, companyForms)
   return {
     ...reading,
     ...judged,
     terms: terms.filter((term) => !isNone(term)),
     labelled: new Set(behindLabels.map(({ value }) => value)),
   }
+}
+
+const TRADES: ReadonlySet<string> = new Set([...GENERIC_CORE, ...ORG_TRADES])
+
+/** 华旭电子收购联创天成 names two, and 东方美居来装修 one. */
+function joinsTold({ kind, value }: MaskTerm, forms: readonly string[]): boolean {
+  if (kind !== 'company' || forms.includes(value)) return false
+  const [first, ...others] = findSeparateWords(value, forms.filter(Boolean))
+  const rest = first?.start === 0 ? value.slice(first.word.length) : ''
+  const [next = ''] = splitWords(rest)
+  const isVerb = next.length === 2 && isOrdinaryWord(next) && !isCompanyName(next) && !TRADES.has(next)
+  return others.length > 0 || (isVerb && rest.length > 2) || /^[来去向与给对把被让]/.test(rest)
 }
 
 /** What the sentences name beside those who are known. */
@@ -319,7 +335,9 @@ function findLongerNames(text: string, told: MaskTerm[]): MaskTerm[] {
       value !== word &&
       readAddress(value)?.core !== word &&
       hasTypicalGivenName(value) &&
-      !NO_GIVEN_NAME.test(text.slice(start + 2, start + 4))
+      !NO_GIVEN_NAME.test(text.slice(start + 2, start + 4)) &&
+      // 周伟华为公司的股票
+      !(isOrdinaryWord(text.slice(start + 2, start + 4)) && text.split(value).length === 2)
     return isLonger && isRead(value, text.slice(Math.max(0, start - REACH), start + REACH))
       ? [toTerm('person')(value)]
       : []
@@ -331,9 +349,9 @@ const isRead = (name: string, text: string) => (readNames(text, 1).weigh([name])
 const REACH = 24
 
 const MAX_NAME_READ = 12
-/** 李明正在服刑, 李明先付定金, and 李明代 where somebody signs for him */
+/** 李明正在服刑, 李明尚欠, 李明先付定金, and 李明代 where somebody signs for him */
 const NO_GIVEN_NAME =
-  /正[在式好]|^[两二三四五六七八九十][兄父姐姊母人口家个方]|^代(?!\p{Script=Han})|先(?!生)|[建工农中]行/u
+  /^[尚曾遂]|^[东西]城|^新[换买来开]|正[在式好]|^[两二三四五六七八九十][兄父姐姊母人口家个方]|^代(?!\p{Script=Han})|先(?!生)|[建工农中]行/u
 
 /** Each stays a name to the searches, and no word of it is left. */
 export function hideNames(text: string, names: MaskTerm[], standIns = STAND_INS): string {

@@ -42,7 +42,11 @@ export function keepPlainWords(state: MaskState, { corpus, told, found, isStatut
     ...found.findPlain(shortWords, LIKELY),
     ...found.findPlain(foundWords, LIKELY),
   ]) {
-    if (!namesSomebody(place, corpus, found.labelled) && !names.some((name) => place.includes(name)))
+    if (
+      (isTerm(place) || !isSubject(place, listed)) &&
+      !namesSomebody(place, corpus, found.labelled) &&
+      !names.some((name) => place.includes(name))
+    )
       state.keptWords.add(place)
   }
   // 安然 is on the roster, and everybody 安然无恙.
@@ -58,6 +62,12 @@ export function keepPlainWords(state: MaskState, { corpus, told, found, isStatut
   for (const [place] of corpus.matchAll(BEHIND_WORD)) {
     if (isTown(place.slice(1)) && state.terms.has(place.slice(1))) state.keptWords.add(place)
   }
+}
+
+/** 高明单方解约: better a word too many than a client's whole name. */
+function isSubject(place: string, listed: ReadonlySet<string>): boolean {
+  const [, name = ''] = /^\P{Script=Han}?(\p{Script=Han}{2,3})[^\P{Script=Han}的地得之后前]$/u.exec(place) ?? []
+  return listed.has(name)
 }
 
 /** Whatever the sentence sounds like. `place` is a word with the characters on both sides. */
