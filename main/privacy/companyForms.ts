@@ -126,7 +126,10 @@ function readForm(
   if (company.brand.length === 3 && found.length === 2 && /\p{Script=Han}/u.test(next) && !isSentenceWord(next))
     return null
   // 安康医药 may be called by its town, but not by that alone, and 昆山开发区医院 never.
-  if ((isBrandAlone && isTown(company.brand)) || isTown(found) || isPlace(found)) return null
+  // 海丰不认账 tells of 青岛海丰冷链有限公司.
+  const isClient =
+    !company.isFound && !!company.place && company.name.endsWith('公司') && isMeant(text, start, found.length)
+  if (((isBrandAlone && isTown(company.brand)) || isTown(found) || isPlace(found)) && !isClient) return null
   if (isOnlyBrand && !company.isUnmistakable && !isBrand(found) && !isMeant(text, start, found.length)) return null
   // 武汉三中的老师, but not 南京一中院
   const isShort = company.isUnmistakable && found.length > 2 && text.charAt(start + found.length) !== '院'
