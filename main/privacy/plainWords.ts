@@ -35,7 +35,7 @@ export function keepPlainWords(state: MaskState, { corpus, told, found, isStatut
   // 早高峰 is a word of statutes, and 高峰 somebody.
   const isTerm = (place: string) => [place, place.slice(1), place.slice(0, -1)].some(isStatuteVocabulary)
   // 于欣然＿＿＿ is signed by somebody, though 欣然 is a word.
-  const names = [...state.terms.keys()].filter((name) => !isWordToo(name))
+  const names = [...state.terms.keys()].filter((name) => !isWordToo(name) && !goods.includes(name))
   for (const place of [
     ...found.findPlain([...toldWords, ...goods], CERTAIN),
     ...found.findPlain(toldWords, VERY_LIKELY).filter(isTerm),
