@@ -25,11 +25,12 @@ type Context = {
 }
 
 export function judgeNames(found: readonly ReadName[], context: Context): JudgedNames {
+  const districts = findDistricts(context.rest)
   const anonymous = new Set(Array.from(context.rest.matchAll(/(?<=(.{4}))某/g), ([, before = '']) => before))
   const isAnonymous = (word: string) => [...anonymous].some((before) => before.endsWith(word))
   const likely = new Set(found.flatMap(({ word, most }) => (most > 0.6 ? word : [])))
   const names = found.filter(
-    (name) => couldBeName(name, context) && !isAnonymous(name.word) && !isNameAndWord(name.word, likely),
+    (name) => couldBeName(name, context, districts) && !isAnonymous(name.word) && !isNameAndWord(name.word, likely),
   )
   const terms: MaskTerm[] = []
   const called: MaskTerm[] = []
@@ -52,7 +53,7 @@ export function judgeNames(found: readonly ReadName[], context: Context): Judged
   return { terms, called, identifiers, unsure }
 }
 
-function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context): boolean {
+function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context, districts: ReadonlySet<string>): boolean {
   const { kind, word, most } = name
   // Nor 12345, which everybody calls.
   if (kind === 'identifier') {
@@ -90,7 +91,7 @@ function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context): bo
     // 明光路, and 长沙一家幼儿园
     (kind === 'company' && /(?<!度假)[村镇乡屯]$|^.{2,3}[路街]$|一[家所间个]/.test(word)) ||
     // 鱼峰区检察院
-    (kind === 'person' && ['区', '县', '镇'].some((end) => rest.includes(word + end))) ||
+    (kind === 'person' && districts.has(word)) ||
     /(?:Engineer|Manager|Director|Officer|Assistant|Department|Agreement|Report)$/.test(word) ||
     (kind === 'person' && /^[从在去到回往向由经对]/.test(word) && isTownBehind(word, rest)) ||
     PAYMENT_SERVICE.test(word)
@@ -104,6 +105,12 @@ function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context): bo
     !known.some((other) => isPartOf(name, other, rest)) &&
     !isVocabulary(withNeighbours(rest, word))
   )
+}
+
+/** Whatever stands before 区, 县 or 镇. */
+function findDistricts(text: string): ReadonlySet<string> {
+  const places = Array.from(text.matchAll(/[区县镇]/g), ({ index }) => index)
+  return new Set(places.flatMap((end) => [2, 3, 4].map((length) => text.slice(Math.max(0, end - length), end))))
 }
 
 /** 从西昌回来, and 向荣 of 向荣成市人民法院起诉 */

@@ -347,10 +347,11 @@ function listPersons(
       addForm(whole, value)
       continue
     }
+    const relatives = findRelatives(value, corpus)
     const isOther = (name: string) =>
       lists.get(value)?.includes(name) ||
       isOfOtherAge(name, address.before, corpus) ||
-      isRelative(value, name, corpus) ||
+      relatives.some((behind) => behind.startsWith(name)) ||
       // 陈法官 is no client called 陈丽.
       (OFFICIAL.test(address.after) && listed.has(name) && !corpus.includes(name + address.after))
     // Where 小蒲 speaks of 老蒲, nobody knows who is whom.
@@ -437,13 +438,18 @@ function isOfOtherAge(name: string, nickname: string, text: string): boolean {
 
 const OFFICIAL = /^(?:法官|检察官|警官|律师|律|书记员|调解员|仲裁员|审判员|医生|大夫|护士)$/
 
-/** 婷婷的妈妈李婷 is no 婷婷. */
-function isRelative(nickname: string, name: string, text: string): boolean {
-  const behind = text.split(nickname).slice(1)
-  return behind.some((rest) =>
-    /^的?(?:[爸妈爷奶姥叔姨舅]{2}|[父母]亲|[外]?[公婆])$/.test(rest.slice(0, 4 + name.length).split(name)[0] ?? ''),
-  )
+/** What stands behind 婷婷的妈妈: 李婷 there is no 婷婷. */
+function findRelatives(nickname: string, text: string): string[] {
+  return text
+    .split(nickname)
+    .slice(1)
+    .flatMap((behind) => {
+      const [relative] = RELATIVE.exec(behind.slice(0, 4)) ?? []
+      return relative ? behind.slice(relative.length, relative.length + 4) : []
+    })
 }
+
+const RELATIVE = /^的?(?:[爸妈爷奶姥叔姨舅]{2}|[父母]亲|外?[公婆])/
 
 /** What each is listed beside. Of 刘建国、刘总 the second is somebody else. */
 function findLists(called: readonly { value: string }[], text: string): Map<string, string> {

@@ -104,7 +104,9 @@ export function discoverNames(
   })
   const terms = distinctTerms([...byRules, ...judged.terms]).slice(0, MAX_TERMS)
   // 关海洋 stands in 有关海洋环境 too.
-  const isPerson = ({ value, kind }: MaskTerm) => kind === 'person' && (reading.weigh([value]).get(value) ?? 0) > 0.9995
+  const persons = terms.flatMap(({ value, kind }) => (kind === 'person' && isVocabulary(value) ? value : []))
+  const weights = reading.weigh(persons)
+  const isPerson = ({ value }: MaskTerm) => (weights.get(value) ?? 0) > 0.9995
   const companyForms = [...toldForms, ...told].flatMap(({ kind, value }) =>
     kind === 'company' ? [value, brandOf(value)] : [],
   )
@@ -123,7 +125,10 @@ const TRADES: ReadonlySet<string> = new Set([...GENERIC_CORE, ...ORG_TRADES])
 /** 华旭电子收购联创天成 names two, and 东方美居来装修 one. */
 function joinsTold({ kind, value }: MaskTerm, forms: readonly string[]): boolean {
   if (kind !== 'company' || forms.includes(value)) return false
-  const [first, ...others] = findSeparateWords(value, forms.filter(Boolean))
+  const [first, ...others] = findSeparateWords(
+    value,
+    forms.filter((form) => form && value.includes(form)),
+  )
   const rest = first?.start === 0 ? value.slice(first.word.length) : ''
   const [next = ''] = splitWords(rest)
   const isVerb = next.length === 2 && isOrdinaryWord(next) && !isCompanyName(next) && !TRADES.has(next)
