@@ -29,12 +29,13 @@ export type MeantNames = {
 }
 
 export function findMeantNames(names: PassNames): MeantNames {
-  const { corpus, told, found, isStatuteVocabulary } = names
+  const { corpus, told, isStatuteVocabulary } = names
+  const found = { ...names.found, called: names.found.called.filter(({ value }) => !isAppointment(value, corpus)) }
   const others = [...findTyped(names), ...found.terms, ...found.called]
   const known = [...told, ...listKnownNames(corpus), ...others.map((term) => ({ ...term, isFound: true }))]
   const { meant, doubtful } = weighWords(names, findDoubtfulNames(known, corpus, isStatuteVocabulary))
   const terms = [...known, ...meant, ...findLoneSurnames(found.surnames, known, corpus)]
-  const called = findCalledPersons(names, terms)
+  const called = findCalledPersons(names, terms).filter(({ value }) => !isAppointment(value, corpus))
   return { terms: [...terms, ...called], called: [...found.called, ...called], doubtful }
 }
 
@@ -97,6 +98,16 @@ function findLoneSurnames(surnames: Discovery['surnames'], known: readonly MaskT
   })
 }
 
+/** 到公司上班，任会计，月薪七千 */
+function isAppointment(called: string, text: string): boolean {
+  if (!called.startsWith('任')) return false
+  const parts = text.split(called)
+  return parts.every((part, index) => {
+    const isBehind = index === 0 || /^(?:[，,。；、的\s]|一职|$)/.test(part)
+    return isBehind && (index === parts.length - 1 || /(?:^|[，,。；、\s曾现起担兼历升])$/.test(part))
+  })
+}
+
 /** 招商经理 calls nobody 商经理. */
 const POSSIBLE = 0.02
 /** 刘工 is an engineer, and 漆工 anybody who paints. */
@@ -114,7 +125,8 @@ function findCalledPersons({ corpus, found, isStatuteVocabulary }: PassNames, na
   const addresses = new Set(findAddresses(hideNames(corpus, [...given, ...names]), persons, isStatuteVocabulary))
   const weights = found.weigh([...addresses])
   const isLikely = (value: string) => {
-    const least = /^.工$/.test(value) ? LIKELY_TRADE : POSSIBLE
+    const isKnown = persons.some((name) => name.startsWith(value.charAt(0)))
+    const least = /^.工$/.test(value) && !isKnown ? LIKELY_TRADE : POSSIBLE
     return /(?:先生|女士)$/.test(value) || (weights.get(value) ?? 1) > least
   }
   return [...addresses].filter(isLikely).map((value) => ({ value, kind: 'person', isFound: true }))
