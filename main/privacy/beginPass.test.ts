@@ -319,6 +319,14 @@ for (const { why, told, text, masked } of cases) {
   })
 }
 
+test('a telephone number of which half is bold is replaced, and two years beside each other stay', () => {
+  const rules = { force: [], redact: [], isStatuteVocabulary: () => false }
+  const text = joinNames('电话**138**00138000，1380013**8000**。**2023**2024两年，卡号6222**1234', rules)
+  expect(maskText(text, beginPass(text, rules, [], new Map()))).toBe(
+    '电话【手机号1】，【手机号1】。**2023**2024两年，卡号6222**1234',
+  )
+})
+
 test('of two who may be meant it is neither, and the user is asked', () => {
   const rules = { force: maskTermsForNames(['刘建国', '刘卫东']), redact: [], isStatuteVocabulary: () => false }
   const text = '刘建国和刘卫东都签了字。刘总没来'

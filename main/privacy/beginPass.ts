@@ -29,8 +29,17 @@ export function joinNeverSent(written: string, { redact, isStatuteVocabulary }: 
   return joinBrokenNames(hasFormats(text) ? moveFormatsOutOfWords(redact, text) : text, redact, isStatuteVocabulary)
 }
 
-/** **138**00138000 and 1380013**8000**, but no masked number such as 6222**1234. */
-const HALF_BOLD = /\*\*(\d{1,17})\*\*(\d{4,17})(?!\*)|(?<!\*)(\d{4,17})\*\*(\d{1,17})\*\*(?![\d*])/g
+/** **138**00138000 and 1380013**8000**, but neither **2023**2024 nor a masked number such as 6222**1234. */
+function joinHalfBold(text: string): string {
+  return text.replace(HALF_BOLD, (written) => {
+    const number = written.replaceAll('*', '')
+    return number.length < MIN_NUMBER ? written : number
+  })
+}
+
+const HALF_BOLD = /\*\*\d{1,17}\*\*\d{4,17}(?!\*)|(?<!\*)\d{4,17}\*\*\d{1,17}\*\*(?![\d*])/g
+/** A telephone's. */
+const MIN_NUMBER = 11
 
 /** The known names are looked for in all texts at once: each search begins with all that a case has. */
 export function joinNamesOfAll(
@@ -38,7 +47,7 @@ export function joinNamesOfAll(
   { force, redact, isStatuteVocabulary }: MaskRules,
   callersTerms: MaskTerm[],
 ): string[] {
-  const texts = written.map((text) => withoutInvisible(text).replace(HALF_BOLD, '$1$2$3$4'))
+  const texts = written.map((text) => joinHalfBold(withoutInvisible(text)))
   const told = [...callersTerms, ...force]
   const oneLines = texts
     .filter((text) => text.includes('\n') || hasFormats(text))
