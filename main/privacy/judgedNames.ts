@@ -133,9 +133,12 @@ const NO_ADDRESS =
 const PHRASE =
   /^姓|^应届|^\p{Script=Han}代\p{Script=Han}$|^[在被给跟让把对从]\p{Script=Han}$|^\p{Script=Han}+ .*\d|^\p{Script=Han}{1,2}(?:不是|的)/u
 
-/** Everybody has an account there. Where one is a party, a label tells. */
+/** Or an insurer: everybody has an account or a policy there. Where one is a party, a label tells. */
 export const isBank = (company: string) =>
-  /银行|农商行|[支分]行$|^[工农中建交招]行|信用(?:合作)?社$|农信社$| Bank$/.test(company)
+  /银行|农商行|[支分]行$|^[工农中建交招]行|信用(?:合作)?社$|农信社$| Bank$/.test(company) || INSURER.test(company)
+
+/** 人保财险 and 中国平安财产保险股份有限公司绍兴中心支公司, but no broker */
+const INSURER = /(?:保险|[财寿产]险|人寿)(?:(?:股份)?(?:有限(?:责任)?)?公司(?:.{2,12}[分支]公司)?)?$/
 
 /** 劳工处 and 北仑海关, where neither 劳工 nor 北仑 stands alone. 放在史雯处 names somebody. */
 function isOffice(word: string, text: string): boolean {

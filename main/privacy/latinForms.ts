@@ -29,10 +29,21 @@ export function findLatinForms(terms: readonly MaskTerm[], text: string): Map<st
   for (const { value, kind } of terms) {
     const [first = '', ...others] = kind === 'company' ? spellBrand(value) : spellPerson(value)
     const rest = others.join('[ -]?')
-    if (joined.has(first + others.join(''))) find(value, first + others.join(''), 'g')
+    const whole = first + others.join('')
+    const isClear = kind === 'person' || isClearInLetters(value)
+    if (isClear && joined.has(whole)) find(value, whole, 'g')
     if (kind === 'company') {
-      if (letters.has(first) || letters.has(first + others.join('')))
-        find(value, `(?:${spellPlace(value)} )?${first}[ -]?${rest}`)
+      if (!first || !(letters.has(first) || letters.has(whole))) continue
+      const [place, brand] = [spellPlace(value), `[ -]?${rest}`]
+      if (isClear) find(value, `(?:${place} )?${first}${brand}`)
+      else if (place) find(value, `${place} ${first}${brand}`)
+      if (isClear || words.has(whole)) continue
+      const name = capitalise(first) + brand
+      find(value, `${name}(?= (?!County|City|District|Town)[A-Z][a-z])`, 'g')
+      // "said Limu" and Limu不认, but not "Line three".
+      if (!isTown(shortBrand(value)))
+        find(value, `(?:(?<=[a-z,] |\\p{Script=Han} ?)${name}|${name}(?= ?\\p{Script=Han}))`, 'gu')
+      if (forms.has(value) && !isTown(shortBrand(value))) find(value, name, 'g')
     } else if (letters.has(first) || letters.has(others.join(''))) {
       bearers.set(first, (bearers.get(first) ?? new Set()).add(value))
       const given = others.join('')
@@ -44,15 +55,15 @@ export function findLatinForms(terms: readonly MaskTerm[], text: string): Map<st
   for (const [surname, [name = '', other]] of bearers) {
     // Where "he" and "long" stand too, they are words.
     if (other || words.has(surname)) continue
-    const capital = surname.charAt(0).toUpperCase() + surname.slice(1)
-    find(name, `${CALLED}(?:${capital}|${surname.toUpperCase()})`, 'g')
+    find(name, `${CALLED}(?:${capitalise(surname)}|${surname.toUpperCase()})`, 'g')
     // Kevin is Kevin Zhao.
     for (const form of forms.get(name) ?? []) {
       const [first = ''] = form.split(/[ .]/)
       if (first.length > 3 && first.toLowerCase() !== surname && !words.has(first.toLowerCase())) find(name, first)
     }
   }
-  for (const company of findLatinCompanies(text)) {
+  const found = terms.flatMap(({ value, kind, isFound }) => (isFound && kind === 'company' ? value : []))
+  for (const company of new Set([...findLatinCompanies(text), ...found])) {
     const owner = [...forms].find(([, some]) => some.some((form) => company.includes(form)))
     owner?.[1].push(company)
   }
@@ -81,15 +92,20 @@ const spellPerson = remember((name) => {
     : []
 })
 
-/** Short ones are words of some other language. */
 const spellBrand = remember((name) => {
-  const whole = brandOf(name)
-  // 无锡康麓
-  const short = whole.slice(findPlaceEnds(whole)[0])
-  const brand = short.length > 1 ? short : whole
-  const syllables = isHan(brand) && !isTown(brand) ? spell(brand.length > 3 ? brand.slice(0, 2) : brand) : []
-  return syllables.join('').length > 4 ? syllables : []
+  const brand = shortBrand(name)
+  return isHan(brand) ? spell(brand.length > 3 ? brand.slice(0, 2) : brand) : []
 })
+
+/** Short ones are words of some other language, and Muchuan is a county. */
+const isClearInLetters = (company: string) => !isTown(shortBrand(company)) && spellBrand(company).join('').length > 4
+
+/** 康麓 of 无锡康麓科技有限公司. */
+function shortBrand(company: string): string {
+  const whole = brandOf(company)
+  const short = whole.slice(findPlaceEnds(whole)[0])
+  return short.length > 1 ? short : whole
+}
 
 /** Wuxi Kanglu for 无锡康麓, and for 无锡市康麓科技有限公司. */
 const spellPlace = remember((name) => {
@@ -97,6 +113,7 @@ const spellPlace = remember((name) => {
   return isHan(place) ? spell(place).join('') : ''
 })
 
+const capitalise = (word: string) => word.charAt(0).toUpperCase() + word.slice(1)
 const DOTTED = /^\p{Script=Han}{2,}[·•]\p{Script=Han}{2,}$/u
 const isHan = (text: string) => /^\p{Script=Han}{2,4}$/u.test(text)
 

@@ -18,6 +18,7 @@ import {
   TITLE_WORDS,
   TRADE_WORDS,
 } from './auditWords'
+import { isBank } from './judgedNames'
 import { findBrokenCompanies, findNicknames } from './leftoverNames'
 import type { MaskState } from './masking'
 import { blankEmoji, CJK } from './partyLabels'
@@ -160,7 +161,8 @@ function findFullCompanies(text: string, isStatuteVocabulary: (term: string) => 
   const names = [...text.matchAll(COMPANY)].map(([found]) => found.replace(SENTENCE_START, ''))
   return [...new Set(names)].filter((name) => {
     const core = name.replace(LEGAL_FORM, '')
-    return core.length >= 2 && !core.endsWith('的') && !ONLY_GENERIC_WORDS.test(core) && !isStatuteVocabulary(name)
+    const isNamed = core.length >= 2 && !core.endsWith('的') && !ONLY_GENERIC_WORDS.test(core)
+    return isNamed && !isBank(name) && !isStatuteVocabulary(name)
   })
 }
 

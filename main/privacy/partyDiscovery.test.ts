@@ -49,7 +49,12 @@ const cases = [
   { why: 'the month before a name', text: '上个月云岭公司也这样', found: '云岭公司' },
   { why: 'a brand that ends like a place', text: '原告云上公司', found: '云上公司' },
   { why: 'a brand that is a day', text: '向明天科技有限公司付款', found: '明天科技有限公司' },
-  { why: 'any insurer', text: '保险公司已赔付', found: '' },
+  {
+    why: 'an insurer, who is no party',
+    text: '保险公司已赔付。平安财险称，车辆在中国平安财产保险股份有限公司绍兴中心支公司投保',
+    found: '',
+  },
+  { why: 'an insurer who is one', text: '被告：中国平安财产保险股份有限公司', found: '中国平安财产保险股份有限公司' },
   { why: 'a statute', text: '中华人民共和国公司法', found: '' },
   {
     why: 'its representative right behind it, but no statute and no department',

@@ -138,7 +138,9 @@ function joinsTold({ kind, value }: MaskTerm, forms: readonly string[]): boolean
 /** What the sentences name beside those who are known. */
 function readOthers(text: string, hidden: MaskTerm[], told: MaskTerm[], toldForms: MaskTerm[]): Reading {
   // 方向 may be somebody and a direction in one text.
-  const clear = hidden.filter(({ value }) => !isOrdinaryWord(value.trim()) && !isTown(value.trim()))
+  const clear = hidden.filter(
+    ({ value }) => /^[A-Z]/.test(value) || (!isOrdinaryWord(value.trim()) && !isTown(value.trim())),
+  )
   const readable = withoutCaseNumbers(hideNames(text, clear, KNOWN)).replace(RECORD_ID, ' ')
   const read = readNames(readable, LEAST_LIKELY)
   const cut = cutNames(read.names, text)
@@ -295,9 +297,9 @@ function findToldForms(text: string, told: MaskTerm[], isVocabulary: (term: stri
   })
 }
 
-/** 澜圃公司 and 丽华. 澜圃 alone may begin another name, and 濮阳 begins those of a whole family. */
+/** 澜圃公司, Kairui and 丽华. 澜圃 alone may begin another name, and 濮阳 begins those of a whole family. */
 function isClear({ value, kind }: MaskTerm): boolean {
-  return kind === 'person' ? !COMPOUND_SURNAMES.includes(value) : value.endsWith('公司')
+  return kind === 'person' ? !COMPOUND_SURNAMES.includes(value) : /公司$|^[A-Z][a-z]+$/.test(value)
 }
 
 /** 粮满仓 in 交粮满仓才走 is 满仓, where 昝满仓 is somebody. */
