@@ -9,6 +9,11 @@ const cases = [
     text: '{"住址":"北京市海淀区学院路1号","欠款":"5元"} 住址：北京市海淀区学院路1号\\n欠款：5元',
     masked: '{"住址":"【地址1】","欠款":"5元"} 住址：【地址1】\\n欠款：5元',
   },
+  {
+    why: 'and at a blank, unless more of its kind follows',
+    text: '俺住周口市淮阳区王店乡陈老家村 我叫啥恁知道 别打字。住址：杭州市西湖区 文三路12号 3幢201室 身份证号码 另附',
+    masked: '俺住【地址2】 我叫啥恁知道 别打字。住址：【地址1】 身份证号码 另附',
+  },
   { why: 'and with its cell', text: '| 住址 | 北京市海淀区学院路1号 | 5元 |', masked: '| 住址 | 【地址1】 | 5元 |' },
   {
     why: 'the house that is let, but no city or road',

@@ -42,8 +42,10 @@ const REGION =
   `(?:中国[（(][${CJK}]{2,4}[）)]自由贸易试验区|(?:${CITIES.join('|')})|` +
   `(?![在于到从与和及的了是为])(?:(?![的受属由级接证在以不所区条停核需均])[${CJK}]){2,4}` +
   '(?:省|市|自治区|特别行政区|区(?!域)|县))'
+/** Behind a blank a place goes on only with more of its kind: 住王店乡陈老家村 我叫… */
+const PLACE_PART = String.raw`[ \u3000]*(?![${CJK}]{2,8}[:：])[^\s，。；、,;:：]{0,12}[\dA-Z省市县区旗镇乡村街路巷弄楼栋幢室组苑厦]`
 /** What a place is called, up to the next sign, word or label. */
-const PLACE_CHARACTER = String.raw`(?![ \u3000]+(?:[${CJK}]{2,8}[:：]|[\ue000-\uf8ff])|[甲乙丙丁]方)[^，。；、,;\n（()）〔《的"“”\\\t|]`
+const PLACE_CHARACTER = String.raw`(?![ \u3000](?!${PLACE_PART})|[甲乙丙丁]方)[^，。；、,;\n（()）〔《的"“”\\\t|]`
 const ADDRESS = `${REGION}(?:${PLACE_CHARACTER}){2,46}(?<!\\s)`
 const HOUSE_NUMBER = String.raw`(?: ?(?:\d{1,5}|[一二三四五六七八九十百]{1,4})(?:[-－之]\d{1,4})? ?号(?:之[一二三四五六七八九十\d]{1,2})?|\d{1,3}(?:[栋幢座]|号楼)(?:\d单元)?\d{3,4}[室房]?)`
 /** With what a house is told behind its number: 3号楼1702室, 一层商铺, 腾讯大厦. */
