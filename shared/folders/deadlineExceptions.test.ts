@@ -134,6 +134,30 @@ const cases: Case[] = [
     due: ['2027-03-06 保全、先予执行裁定复议期限', '2028-02-29 续行冻结银行存款期限'],
     why: 'the earlier day counts',
   })),
+  ...[
+    '民事裁定书：解除对被申请人名下不动产的查封',
+    '裁定如下：解除对鼎川公司银行存款100万元的冻结',
+    '原告撤诉，账户已解封，收到裁定',
+    '解除诉前财产保全的裁定',
+    '裁定驳回财产保全申请',
+    '裁定先予执行抚养费',
+  ].map((basis) => ({
+    type: 'ruling_served',
+    basis,
+    due: ['2027-03-06 保全、先予执行裁定复议期限'],
+    why: 'no freeze is left that one could renew',
+  })),
+  ...[
+    '裁定驳回解除保全的申请',
+    '保全裁定，冻结账户；准备提供担保申请解除冻结',
+    '裁定解除对甲车的扣押，查封乙房',
+    '保全裁定书，案由解除合同纠纷',
+  ].map((basis) => ({
+    type: 'ruling_served',
+    basis,
+    due: ['2027-03-06 保全、先予执行裁定复议期限', '2028-02-29 续行冻结银行存款期限'],
+    why: 'something is still frozen',
+  })),
   {
     type: 'ruling_served',
     basis: '诉前保全裁定',
@@ -312,12 +336,14 @@ const cases: Case[] = [
     due: ['2027-03-11 民事一审裁定上诉期'],
     why: 'the suit has ended, and that can be appealed',
   })),
-  ...['案外人异议被驳回，房屋继续查封', '裁定驳回案外人的异议，冻结不解除'].map((basis) => ({
-    type: 'ruling_served',
-    basis,
-    due: ['2027-03-16 执行异议之诉起诉期限'],
-    why: 'who objects to a seizure has to sue',
-  })),
+  ...['案外人异议被驳回，房屋继续查封', '裁定驳回案外人的异议，冻结不解除', '案外人异议成立，解除查封'].map(
+    (basis) => ({
+      type: 'ruling_served',
+      basis,
+      due: ['2027-03-16 执行异议之诉起诉期限'],
+      why: 'who objects to a seizure has to sue',
+    }),
+  ),
   {
     type: 'ruling_served',
     basis: '驳回管辖权异议的裁定，账户还冻结着',

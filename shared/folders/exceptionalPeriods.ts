@@ -68,9 +68,26 @@ const withoutAppeal = (ruling: RegExp) => new RegExp(`^(?!.*(?:不予受理|驳�
 /** What decides on an objection names the seizure against which it was raised: 驳回案外人异议，房屋继续查封. */
 const withoutObjection = (ruling: RegExp) =>
   new RegExp(
-    `^(?!.*(?:执异|(?<!保全)异议[^，。；]{0,8}(?:驳回|裁定|不成立)|驳回[^，。；]{0,12}(?<!保全)异议))${withoutAppeal(ruling).source}`,
+    `^(?!.*(?:执异|(?<!保全)异议[^，。；]{0,8}(?:驳回|裁定|成立)|驳回[^，。；]{0,12}(?<!保全)异议))${withoutAppeal(ruling).source}`,
     's',
   )
+
+const CLAUSE_END = '[，。；\\n]'
+const clauseWithout = (words: string) => `(?:(?!${words})[^，。；\\n])*`
+const FREEZE = '(?:保全|冻结|查封|扣押)'
+const LIFTING = '解除|解封|解冻'
+/** A plan, a condition or a refusal lifts nothing: 准备申请解除冻结, 驳回解除保全的申请. */
+const NOT_ORDERED = '不(?!动产)|驳回|申请(?!人)|请求|要求|准备|可|拟|如(?!下)|需|若|想|待|到期|届满|自动'
+/** The ruling ends the freeze and leaves no other: each clause that names one lifts it. */
+const LIFTS = new RegExp(
+  `^(?!(?:.*${CLAUSE_END})?${clauseWithout(LIFTING)}(?:冻结|查封|扣押)${clauseWithout(LIFTING)}(?:${CLAUSE_END}|$))` +
+    `(?:.*${CLAUSE_END})?${clauseWithout(NOT_ORDERED)}` +
+    `(?:解除[^，。；\\n]{0,40}${FREEZE}|${FREEZE}${clauseWithout(NOT_ORDERED)}解除|解封|解冻)`,
+  's',
+)
+/** Nothing was frozen at all. */
+const FREEZES_NOTHING =
+  /^(?!.*(?:冻结|查封|扣押)).*先予执行|驳回(?:(?!解除|异议|复议)[^，。；]){0,20}(?:保全|冻结|查封|扣押)(?:(?!解除|异议|复议)[^，。；]){0,8}(?:申请|请求)/s
 
 const civilProcedure = (displayNumber: string, number: string, paragraph?: number): LawReference => ({
   lawTitle: '中华人民共和国民事诉讼法',
@@ -107,6 +124,15 @@ const NO_DOMICILE_QUOTE =
 
 const RESCISSION_QUOTE =
   '有下列情形之一的，撤销权消灭：（一）当事人自知道或者应当知道撤销事由之日起一年内、重大误解的当事人自知道或者应当知道撤销事由之日起九十日内没有行使撤销权；'
+
+const PRESERVATION_REVIEW: ExceptionalPeriod = {
+  label: '保全、先予执行裁定复议期限',
+  amount: 5,
+  unit: 'day',
+  lawRef: article(CIVIL_INTERPRETATION, '第一百七十一条'),
+  lawQuote: '当事人对保全或者先予执行裁定不服的，可以自收到裁定书之日起五日内向作出裁定的人民法院申请复议。',
+  notes: ['复议期间不停止裁定的执行（民事诉讼法第一百一十一条）。'],
+}
 
 const noDomicile = (anchor: AnchorType, rule: string): DeadlineException => ({
   id: `${rule}-abroad`,
@@ -422,6 +448,22 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
 
   courtFine('court-fine-ruling', 'ruling_served', ['civil-appeal-ruling'], /(?:罚款|拘留)决定|司法(?:罚款|拘留)/),
   {
+    id: 'preservation-lifted',
+    anchor: 'ruling_served',
+    rules: ['civil-appeal-ruling'],
+    name: '解除保全裁定',
+    sign: withoutObjection(LIFTS),
+    period: PRESERVATION_REVIEW,
+  },
+  {
+    id: 'preservation-refused',
+    anchor: 'ruling_served',
+    rules: ['civil-appeal-ruling'],
+    name: '先予执行、驳回保全申请',
+    sign: withoutObjection(FREEZES_NOTHING),
+    period: PRESERVATION_REVIEW,
+  },
+  {
     id: 'pre-suit-preservation',
     anchor: 'ruling_served',
     rules: ['civil-appeal-ruling'],
@@ -460,16 +502,9 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
     anchor: 'ruling_served',
     rules: ['civil-appeal-ruling'],
     name: '保全裁定',
-    sign: withoutObjection(/保全|先予执行|冻结|查封|扣押|财保/),
+    sign: withoutObjection(/保全|冻结|查封|扣押|财保/),
     also: ['freeze-renewal'],
-    period: {
-      label: '保全、先予执行裁定复议期限',
-      amount: 5,
-      unit: 'day',
-      lawRef: article(CIVIL_INTERPRETATION, '第一百七十一条'),
-      lawQuote: '当事人对保全或者先予执行裁定不服的，可以自收到裁定书之日起五日内向作出裁定的人民法院申请复议。',
-      notes: ['复议期间不停止裁定的执行（民事诉讼法第一百一十一条）。'],
-    },
+    period: PRESERVATION_REVIEW,
   },
   {
     id: 'freeze-renewal',

@@ -55,6 +55,11 @@ test.each([
     keyDates: [act('labor_right_known', '2026-05-01'), act('judgment_served', '2026-12-01', '劳动仲裁裁决书')],
     overtaken: ['2026-05-01 labor-arbitration-limitation'],
   },
+  {
+    why: 'what is no longer frozen needs no renewal',
+    keyDates: [act('ruling_served', '2026-05-01', '财产保全裁定'), act('ruling_served', '2026-12-01', '裁定解除查封')],
+    overtaken: ['2026-05-01 freeze-renewal'],
+  },
 ])('$why', ({ keyDates, overtaken }) => {
   expect(listOvertaken(...keyDates)).toEqual(overtaken)
 })

@@ -54,6 +54,7 @@ export const OVERTAKEN: readonly { rules: readonly string[]; by: readonly string
     ],
     by: JUDGMENTS,
   },
+  { rules: ['freeze-renewal', 'pre-suit-preservation'], by: ['preservation-lifted'] },
   { rules: ['labor-arbitration-answer'], by: AWARDS },
   { rules: ['labor-arbitration-limitation'], by: [...AWARDS, ...CIVIL_JUDGMENTS] },
   {
