@@ -105,7 +105,7 @@ const cases: Case[] = [
   {
     type: 'ruling_served',
     basis: '民事裁定书（财产保全）',
-    due: ['2027-03-06 保全、先予执行裁定复议期限', '2028-02-29 续行冻结银行存款期限'],
+    due: ['2027-03-06 保全、先予执行裁定复议期限', '2028-02-22 续行冻结银行存款期限'],
     why: 'a freezing order',
   },
   ...[
@@ -119,19 +119,19 @@ const cases: Case[] = [
   ].map((basis) => ({
     type: 'ruling_served',
     basis,
-    due: ['2027-03-06 保全、先予执行裁定复议期限', '2028-02-24 续行冻结银行存款期限'],
+    due: ['2027-03-06 保全、先予执行裁定复议期限', '2028-02-17 续行冻结银行存款期限'],
     why: `the ruling names an earlier end: ${basis}`,
   })),
   {
     type: 'ruling_served',
     basis: '财产保全裁定，冻结期限六个月，三日内补交担保',
-    due: ['2027-03-06 保全、先予执行裁定复议期限', '2027-08-31 续行冻结银行存款期限'],
+    due: ['2027-03-06 保全、先予执行裁定复议期限', '2027-08-24 续行冻结银行存款期限'],
     why: 'the court may freeze for less than a year',
   },
   ...['财产保全裁定，冻结股权至2030年2月24日', '查封房产三年，自2027年2月25日起至2030年2月24日止'].map((basis) => ({
     type: 'ruling_served',
     basis,
-    due: ['2027-03-06 保全、先予执行裁定复议期限', '2028-02-29 续行冻结银行存款期限'],
+    due: ['2027-03-06 保全、先予执行裁定复议期限', '2028-02-22 续行冻结银行存款期限'],
     why: 'the earlier day counts',
   })),
   ...[
@@ -155,7 +155,7 @@ const cases: Case[] = [
   ].map((basis) => ({
     type: 'ruling_served',
     basis,
-    due: ['2027-03-06 保全、先予执行裁定复议期限', '2028-02-29 续行冻结银行存款期限'],
+    due: ['2027-03-06 保全、先予执行裁定复议期限', '2028-02-22 续行冻结银行存款期限'],
     why: 'something is still frozen',
   })),
   {
@@ -164,7 +164,7 @@ const cases: Case[] = [
     due: [
       '2027-03-06 保全、先予执行裁定复议期限',
       '2027-03-31 诉前保全后起诉、申请仲裁期限',
-      '2028-02-29 续行冻结银行存款期限',
+      '2028-02-22 续行冻结银行存款期限',
     ],
     why: 'who has it must sue',
   },
@@ -408,6 +408,17 @@ test('a period says from which day it runs, and what to mind', () => {
   expect(deadline?.explain[0]).toContain('裁定作出之日')
   expect(deadline?.notes[0]).toContain('不从收到之日起算')
   expect(EXCEPTIONAL_RULES.filter(({ anchorLabel }) => anchorLabel === '')).toEqual([])
+})
+
+test('a freeze is to be renewed seven days before it ends, on whatever day of the week', () => {
+  const [, renewal] = computeDeadlines([{ type: 'ruling_served', basis: '冻结至2027年12月18日', date: '2027-03-01' }])
+  expect(renewal).toMatchObject({ due: '2027-12-11', rolled: false })
+  expect(renewal?.explain.slice(1)).toEqual([
+    '期间：1年，当日计入，最后一日为 2028-02-29',
+    '按依据里写明的日期，到 2027-12-18 为止，两个日期取较早的一个',
+    '申请续行要在届满 7 日前提出：2027-12-11',
+    '期限届满日：2027-12-11',
+  ])
 })
 
 test('periods that run with another are in the table', () => {

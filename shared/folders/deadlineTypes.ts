@@ -63,8 +63,8 @@ export type DeadlineRule = Period & {
   extraNotes: readonly string[]
   /** The court sets the real period; the rule gives the shortest that the law allows. */
   courtDetermined?: boolean
-  /** What a court holds is free once it ends. The court counts the first day too, days off don't prolong it, and the ruling may
-   *  name an earlier day. */
+  /** What a court holds is free once it ends, and whoever wants it held longer must say so some days before. The court counts the
+   *  first day too, days off don't prolong it, and the ruling may name an earlier day. */
   lapses?: boolean
   allowsInterruption?: boolean
   /** Where the law says so itself, what an interruption rests on: else the civil code. */

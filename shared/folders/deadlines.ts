@@ -25,6 +25,8 @@ import { hasVerifiedCalendar, isRestDay, mayBeRestDay, solarHolidayLabel } from 
 import { ownRule, readPeriod, readSetPeriod, readSpan, setPeriod } from './ownPeriods'
 
 const DAY_MS = 86_400_000
+/** 关于人民法院办理财产保全案件若干问题的规定第十八条 */
+const RENEWAL_LEAD_DAYS = 7
 const MAX_ROLL_OVER_DAYS = 30
 const CONTRACT_CONFIDENCE = { high: 1, medium: 0.9, low: 0.6 }
 
@@ -186,7 +188,8 @@ function computeOne(rule: DeadlineRule, anchor: DeadlineAnchor): ComputedDeadlin
   const start = interruptions.at(-1)?.date ?? anchor.date
   const lastDay = applyPeriod(start, rule)
   const named = rule.lapses ? findNamedEnd(rule, anchor) : undefined
-  const rawDue = named && named < lastDay ? named : lastDay
+  const end = named && named < lastDay ? named : lastDay
+  const rawDue = rule.lapses ? addDays(end, -RENEWAL_LEAD_DAYS) : end
   const isFixed = rule.anchor === OWN_PERIOD || rule.lapses
   const { due, rolled, steps, notes } = isFixed ? keepDueDate(rawDue) : resolveDueDate(rawDue)
   return {
@@ -206,6 +209,7 @@ function computeOne(rule: DeadlineRule, anchor: DeadlineAnchor): ComputedDeadlin
       ...explainInterruptions(interruptions, rule),
       ...explainPeriod(rule, start, lastDay),
       ...(named ? [`按依据里写明的日期，到 ${named} 为止，两个日期取较早的一个`] : []),
+      ...(rule.lapses ? [`申请续行要在届满 ${RENEWAL_LEAD_DAYS} 日前提出：${rawDue}`] : []),
       ...steps,
       dueStep(due),
     ],

@@ -144,7 +144,7 @@ export function KeyDateDialog({ folderId, event, start, matter, onClose, onSubmi
         onChange={(text) => change({ basis: text })}
       />
       {rulesOf(exception).some(({ lapses }) => lapses) && (
-        <Hint>裁定书写明冻结到哪一天的，写进依据，比如「冻结至2027年12月16日」：续行冻结的期限取较早的一天。</Hint>
+        <Hint>裁定书写明冻结到哪一天的，写进依据，比如「冻结至2027年12月16日」：续行冻结的期限按较早的一天推算。</Hint>
       )}
     </FormDialog>
   )
