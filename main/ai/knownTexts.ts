@@ -171,7 +171,7 @@ function listKnownKeys(fact: Fact): string[] {
   return listKeys(fact).flatMap((key) => {
     const [, year, month = '', day = ''] = /^(\d{4})-(\d\d)(?:-(\d\d))?$/.exec(key) ?? []
     if (year) return [key, `${year}-${month}`, `${year}年`, ...(day ? [dayKey(key), `${Number(day)}日`] : [])]
-    const [, number, unit] = /^([\d.]+)([%年岁倍分厘日]|个月)$/.exec(key) ?? []
+    const [, number, unit] = /^([\d.]+)([%年岁倍分厘日]|个月|个工作日)$/.exec(key) ?? []
     if (!number) return [key]
     // 21年夏天
     const others = [...(unit === '分' ? [`${number}%`] : []), ...(unit === '年' ? [`20${number}年`] : [])]

@@ -177,7 +177,7 @@ export const FACTS = {
     },
   },
   span: {
-    written: `(${NUMBER})\\s*(个月|周岁|[年天岁倍级分厘日号])`,
+    written: `(${NUMBER})\\s*(个月|个?(?:工作|自然)日|周岁|[年天岁倍级分厘日号])`,
     read([match, number = '', unit = '']) {
       // 4521号 is no day of the month.
       if ((unit === '号' && readNumber(number) > 31) || match === '十分' || match === '一天') return undefined
@@ -201,6 +201,9 @@ export const FACTS = {
 const SAME_UNITS = new Map([
   ['号', '日'],
   ['天', '日'],
+  ['自然日', '日'],
+  ['个自然日', '日'],
+  ['工作日', '个工作日'],
   ['周岁', '岁'],
 ])
 

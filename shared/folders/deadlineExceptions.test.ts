@@ -221,7 +221,7 @@ const cases: Case[] = [
   ...['行政处罚（听证）告知书，拟罚款20万元', '拟作出处罚决定的事先告知书'].map((basis) => ({
     type: 'admin_act_known',
     basis,
-    due: ['2027-03-06 要求听证期限'],
+    due: ['2027-03-08 要求听证期限'],
     why: 'nothing is to be paid or contested yet, and the hearing must be asked for at once',
   })),
   ...['行政处罚决定书，事先告知书没有送达', '销售假冒注册商标的商品，罚款5万元'].map((basis) => ({

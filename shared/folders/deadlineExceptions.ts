@@ -113,7 +113,7 @@ function joinExceptions(exceptions: string[]): string {
   return exceptions.length > 0 ? `例外：${exceptions.join('、')}。` : ''
 }
 
-const DAYS = { day: 1, month: 30, year: 365 }
+const DAYS = { day: 1, workday: 1.4, month: 30, year: 365 }
 
 function countDays({ amount, unit }: Period): number {
   return amount * DAYS[unit]

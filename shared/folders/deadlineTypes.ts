@@ -49,8 +49,8 @@ export type LawReference = {
   paragraph?: number
 }
 
-export type PeriodUnit = 'day' | 'month' | 'year'
-export const UNIT_LABEL: Record<PeriodUnit, string> = { day: '日', month: '个月', year: '年' }
+export type PeriodUnit = 'day' | 'workday' | 'month' | 'year'
+export const UNIT_LABEL: Record<PeriodUnit, string> = { day: '日', workday: '个工作日', month: '个月', year: '年' }
 export type Period = { amount: number; unit: PeriodUnit }
 
 export type DeadlineRule = Period & {

@@ -149,6 +149,12 @@ test('every rule of the table is among these cases', () => {
 
 test.each([
   { kind: '2-month', date: '2026-12-31', due: ['2027-02-28 商标答辩'], why: 'the engine counts the months of a paper' },
+  {
+    kind: '5-workday',
+    date: '2027-07-15',
+    due: ['2027-07-22 商标答辩'],
+    why: 'the weekend is not counted',
+  },
   { kind: '0-day', date: '2027-01-15', due: ['2027-01-15 商标答辩'], why: 'the paper names the last day' },
   { kind: '', date: '2027-01-15', due: [], why: 'no period is known' },
   {
@@ -216,6 +222,8 @@ test.each([
   { basis: '举证通知书', due: '2026-03-17 一审普通程序举证期限（法定下限）' },
   { basis: '举证通知书，2026年3月30日前缴纳诉讼费', due: '2026-03-17 一审普通程序举证期限（法定下限）' },
   { basis: '举证通知书：举证期限为收到之次日起七日', due: '2026-03-09 举证期限' },
+  { basis: '举证通知书：应在收到本通知书之日起十个工作日内提交证据', due: '2026-03-16 举证期限' },
+  { basis: '举证期限为10个自然日', due: '2026-03-12 举证期限' },
   { basis: '小额诉讼，举证期限三日', due: '2026-03-05 举证期限' },
   { basis: '简易程序，举证期限双方协商为10日', due: '2026-03-12 举证期限' },
   { basis: '二审举证通知书，举证期限七日', due: '2026-03-09 举证期限' },

@@ -21,7 +21,7 @@ import {
   type Period,
   UNIT_LABEL,
 } from './deadlineTypes'
-import { hasVerifiedCalendar, isRestDay, mayBeRestDay, solarHolidayLabel } from './holidays'
+import { hasVerifiedCalendar, isRestDay, isSurelyOff, mayBeRestDay, solarHolidayLabel } from './holidays'
 import { ownRule, readPeriod, readSetPeriod, readSpan, setPeriod } from './ownPeriods'
 
 const DAY_MS = 86_400_000
@@ -300,16 +300,28 @@ function explainPeriod({ amount, unit, lapses }: DeadlineRule, start: string, ra
   const firstDay = addDays(start, 1)
   return [
     `期间：${amount}${UNIT_LABEL[unit]}，开始的当日不计入，自 ${firstDay} 起算（民法典第二百零一条、民事诉讼法第八十五条第二款）`,
-    unit === 'day'
-      ? `第 ${amount} 日为 ${rawDue}`
-      : `按${unit === 'year' ? '年' : '月'}计算取到期月的对应日，没有对应日取月末日（民法典第二百零二条）：${rawDue}`,
+    unit === 'workday'
+      ? `周末和法定节假日不计入，可能调休上班的周末计入，第 ${amount} 个工作日为 ${rawDue}`
+      : unit === 'day'
+        ? `第 ${amount} 日为 ${rawDue}`
+        : `按${unit === 'year' ? '年' : '月'}计算取到期月的对应日，没有对应日取月末日（民法典第二百零二条）：${rawDue}`,
   ]
 }
 
 /** The day of the start doesn't count: 15 days from the 9th end on the 24th. */
 function applyPeriod(start: string, { amount, unit, lapses }: DeadlineRule): string {
+  if (unit === 'workday') return addWorkingDays(start, amount)
   const end = unit === 'day' ? addDays(start, amount) : addMonths(start, unit === 'year' ? amount * 12 : amount)
   return lapses ? addDays(end, -1) : end
+}
+
+function addWorkingDays(start: string, days: number): string {
+  let date = start
+  for (let count = 0; count < days && isValidIsoDate(date); ) {
+    date = addDays(date, 1)
+    if (!isSurelyOff(date)) count++
+  }
+  return date
 }
 
 function judgeConfidence(rule: DeadlineRule, rollOverNotes: string[]): Confidence {

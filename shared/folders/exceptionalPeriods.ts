@@ -715,11 +715,11 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
       label: '要求听证期限',
       anchorLabel: '收到告知书之日',
       amount: 5,
-      unit: 'day',
+      unit: 'workday',
       lawRef: article('中华人民共和国行政处罚法', '第六十四条'),
       lawQuote: '当事人要求听证的，应当在行政机关告知后五日内提出；',
       notes: [
-        '这里的五日是工作日（同法第八十五条），按自然日推算的日期更早。',
+        '这里的五日是工作日（同法第八十五条）。',
         '告知书还不是处罚：复议、起诉和缴纳罚款的期限从处罚决定书起算，收到后请另加一个关键日期。',
       ],
     },
@@ -734,10 +734,11 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
       label: '交通事故认定复核申请期限',
       anchorLabel: '交通事故认定书送达之日',
       amount: 3,
-      unit: 'day',
+      unit: 'workday',
       lawRef: article('道路交通事故处理程序规定', '第七十一条'),
       lawQuote:
         '当事人对道路交通事故认定或者出具道路交通事故证明有异议的，可以自道路交通事故认定书或者道路交通事故证明送达之日起三日内提出书面复核申请。',
+      notes: ['这里的三日是工作日（同规定第一百一十二条）。'],
     },
   },
   {

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { hasVerifiedCalendar, isRestDay, solarHolidayLabel, verifiedYears } from './holidays'
+import { hasVerifiedCalendar, isRestDay, isSurelyOff, solarHolidayLabel, verifiedYears } from './holidays'
 
 vi.mock('./holidayArrangements', () => ({
   HOLIDAY_ARRANGEMENTS: [
@@ -33,4 +33,19 @@ test('only compared years are verified', () => {
 
 test('only the fixed holidays have a name', () => {
   expect(['2026-05-02', '2026-10-04', '2026-02-17'].map(solarHolidayLabel)).toEqual(['劳动节', undefined, undefined])
+})
+
+test.each([
+  { date: '2026-02-28', isOff: false, why: 'a Saturday on which the notice orders work' },
+  {
+    date: '2027-02-13',
+    isOff: false,
+    why: 'a Saturday a week after the Spring Festival, in a year without a notice',
+  },
+  { date: '2027-02-06', isOff: true, why: 'the Spring Festival itself, though a Saturday' },
+  { date: '2027-06-12', isOff: false, why: 'a Saturday beside a short holiday' },
+  { date: '2027-07-17', isOff: true, why: 'a Saturday far from any holiday' },
+  { date: '2027-10-05', isOff: false, why: 'a Tuesday that only the notice gives off' },
+])('whether $date is off for sure: $why', ({ date, isOff }) => {
+  expect(isSurelyOff(date)).toBe(isOff)
 })

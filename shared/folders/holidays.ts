@@ -54,6 +54,19 @@ export function isUsuallyOff(date: string): boolean {
   })
 }
 
+/** Whether nobody has to work on the day, whatever the notice of its year will say: the weekends around a holiday may be turned into
+ *  working days, most of them around the long ones. */
+export function isSurelyOff(date: string): boolean {
+  const year = Number(date.slice(0, 4))
+  if (hasVerifiedCalendar(year) || !isWeekend(date)) return mayBeRestDay(date)
+  const lunar = LUNAR_HOLIDAYS[year]?.split(' ') ?? []
+  const isNear = (maxDays: number) => (holiday: string) =>
+    Math.abs(Date.parse(date) - Date.parse(`${date.slice(0, 4)}-${holiday}`)) <= maxDays * 86_400_000
+  const holidays = [...Object.keys(SOLAR_HOLIDAYS), ...lunar]
+  const longOnes = ['05-01', '10-01', ...lunar.slice(0, 1)]
+  return holidays.includes(date.slice(5)) || !(holidays.some(isNear(4)) || longOnes.some(isNear(14)))
+}
+
 /** 除夕 to 正月初三, 清明, 端午 and 中秋. */
 const LUNAR_HOLIDAYS: Partial<Record<number, string>> = {
   2026: '02-16 02-17 02-18 02-19 04-05 06-19 09-25',

@@ -17,7 +17,7 @@ export function writePeriod({ amount, unit }: Period): string {
 }
 
 export function readPeriod(kind = ''): Period | undefined {
-  const [, amount, unit] = /^(\d{1,3})-(day|month|year)$/.exec(kind) ?? []
+  const [, amount, unit] = /^(\d{1,3})-(day|workday|month|year)$/.exec(kind) ?? []
   return unit ? { amount: Number(amount), unit: unit as PeriodUnit } : undefined
 }
 

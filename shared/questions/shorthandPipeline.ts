@@ -229,8 +229,8 @@ function refuseDate(date: string, quote: string | undefined, passages: readonly 
 function daysNamedIn(quote: string): string[] {
   return findFacts(quote, ['date', 'day', 'span']).flatMap(({ kind, value, end }) => {
     if (kind === 'date') return value
-    // Neither 15日内 nor 10号楼, and no 3天.
-    if (!/[日号]/.test(quote.charAt(end - 1)) || /[内以之楼院线室门]/.test(quote.charAt(end))) return []
+    // Neither 15日内 nor 10号楼, and no 3天 or 5个工作日.
+    if (!/(?<!工作|自然)[日号]$/.test(quote.slice(0, end)) || /[内以之楼院线室门]/.test(quote.charAt(end))) return []
     return `-${value.replace('日', '').padStart(2, '0')}`
   })
 }
