@@ -182,6 +182,14 @@ test('in a criminal case a judgment is the same event whether its text calls it 
   expect(listFolderEvents(db, id).map(({ kind }) => kind)).toEqual(['anchor', 'deadline'])
 })
 
+test('an award is the same event in a second text that names no commission', () => {
+  const { id } = createFolder(db, { name: '鼎川诉泓泰买卖合同纠纷' })
+  for (const basis of ['北京仲裁委员会裁决书', '仲裁裁决书送达回证']) {
+    addMissingAnchors(db, id, [{ anchorType: 'judgment_served', date: '2027-01-10', basis }])
+  }
+  expect(listFolderEvents(db, id).map(({ title }) => title)).toEqual(['判决书送达', '申请撤销仲裁裁决期限'])
+})
+
 test('a deadline by a rule that no longer exists goes with the next correction', () => {
   const [anchor, deadline] = addFolderAnchor(db, folderId, {
     anchorType: 'judgment_served',

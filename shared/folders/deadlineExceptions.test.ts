@@ -254,6 +254,48 @@ const cases: Case[] = [
     due: ['2027-06-01 申请撤销仲裁裁决期限'],
     why: 'no dispute about work is decided there',
   },
+  ...[
+    { basis: '北京仲裁委员会（2026）京仲裁字第2345号裁决书，本裁决为终局裁决' },
+    { basis: '深圳国际仲裁院裁决书' },
+    { basis: '裁决书已收到', matter: '鼎川诉泓泰；（2026）沪仲案字第12号' },
+    { basis: '仲裁裁决书送达', matter: '鼎川诉泓泰买卖合同纠纷' },
+  ].map((told) => ({
+    type: 'judgment_served',
+    ...told,
+    due: ['2027-06-01 申请撤销仲裁裁决期限'],
+    why: 'the commission, its number or the cause tells a dispute of trade',
+  })),
+  ...[
+    { basis: '杭州市余杭区劳动人事争议仲裁院裁决书' },
+    { basis: '玄武区仲裁委员会裁决书' },
+    { basis: '收到仲裁委员会裁决书', matter: '王某诉鼎川' },
+    { basis: '裁决书送达', matter: '王某诉鼎川劳动合同纠纷' },
+  ].map((told) => ({
+    type: 'judgment_served',
+    ...told,
+    due: ['2027-03-16 劳动仲裁裁决后起诉期限'],
+    why: 'a district has a commission only for work, and of an unknown one the earlier date holds',
+  })),
+  {
+    type: 'judgment_served',
+    basis: '仲裁裁决书',
+    matter: '李某与村委会土地承包经营权合同纠纷',
+    due: ['2027-03-31 土地承包仲裁裁决后起诉期限'],
+    why: 'farm land has commissions of its own',
+  },
+  {
+    type: 'judgment_served',
+    basis: '民事判决书',
+    matter: '鼎川诉泓泰买卖合同纠纷（北京仲裁委员会裁决后）',
+    due: civil,
+    why: 'a court has judged',
+  },
+  {
+    type: 'complaint_served',
+    basis: '北京仲裁委员会答辩通知、仲裁申请书副本',
+    due: ['2027-03-11 商事仲裁答辩期限（以仲裁通知为准）'],
+    why: 'the rules of the commission tell how long it is',
+  },
   {
     type: 'admin_act_known',
     basis: '知识产权局处理决定，认定侵犯专利权',

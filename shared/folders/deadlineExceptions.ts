@@ -46,12 +46,13 @@ export function findException(keyDate: Omit<DeadlineAnchor, 'date'>): {
   isSure: boolean
 } {
   const { type, kind, basis = '', matter = '' } = keyDate
-  const exceptions = exceptionsOf(type)
-  if (kind) return { exception: exceptions.find(({ id }) => id === kind), isSure: true }
+  if (kind) return { exception: exceptionsOf(type).find(({ id }) => id === kind), isSure: true }
+  const told = basis + matter
+  const exceptions = exceptionsOf(type).filter(({ needs }) => needs?.test(told) !== false)
   const signs = exceptions.filter(({ sign }) => sign?.test(basis))
-  const isSure = ({ unless }: DeadlineException) => !unless?.test(basis + matter)
-  const told = signs.find((exception) => isSure(exception) && !exception.isBeside)
-  if (told) return { exception: told, isSure: true }
+  const isSure = ({ unless }: DeadlineException) => !unless?.test(told)
+  const sure = signs.find((exception) => isSure(exception) && !exception.isBeside)
+  if (sure) return { exception: sure, isSure: true }
   const likely = exceptions.find(
     ({ sign, isToldByCase, unless }) => isToldByCase && sign?.test(matter) && !unless?.test(basis),
   )
@@ -69,9 +70,10 @@ export function isOtherEvent(
   type: string,
   basis = '',
 ): boolean {
-  const { exception } = findException({ type, basis })
-  const isTold = Boolean(stored.basis || stored.kind)
-  return exception !== undefined && isTold && findException({ ...stored, type }).exception !== exception
+  // What says nothing of itself adds to what is there.
+  if (!findException({ type, basis }).exception || !(stored.basis || stored.kind)) return false
+  const { exception } = findException({ type, basis, matter: stored.matter })
+  return findException({ ...stored, type }).exception !== exception
 }
 
 /** What holds in such a case: " 10 日" or "不能上诉", to follow its name. */

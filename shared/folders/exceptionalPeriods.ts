@@ -15,6 +15,8 @@ export type DeadlineException = {
   name: string
   /** How the basis of a key date tells it. Without it only the lawyer's own choice does. */
   sign?: RegExp
+  /** What basis or case must tell besides. */
+  needs?: RegExp
   /** The case's numbers and name may tell it too. */
   isToldByCase?: boolean
   /** What speaks against it. Where this is found too, or the case alone tells the exception and nothing could speak against it,
@@ -63,6 +65,20 @@ const NOT_TOLD_FIRST = new RegExp(
 
 /** Such a paper comes before a judgment: beside one it was only what the parties disputed. */
 const withoutJudgment = (paper: RegExp) => new RegExp(`^(?!.*判决).*(?:${paper.source})`, 's')
+/** Each district has a commission for work, and some have one for farm land. For trade only the larger cities have one, by whose name
+ *  it goes: 北京仲裁委员会, 深圳国际仲裁院, 沪仲案字. */
+const OF_OTHERS =
+  /劳动|劳务|人事|劳人?仲|工资|报酬|工伤|社保|社会保险|福利|经济补偿|竞业|聘用|集体合同|用工|员工|职工|用人单位|加班|辞退|离职|承包经营|农村土地/
+const OF_TRADE = new RegExp(
+  `^(?!.*(?:${OF_OTHERS.source})).*(?:商事仲裁|贸仲|国际仲裁|[一-龥]{2}(?<![区县旗市到收由经向该本服在的和])仲裁委员会|仲[裁案]?字|合同纠纷)`,
+  's',
+)
+const AWARD = withoutJudgment(
+  /^(?!.*调解书).*(?:(?<!法院)裁决书|仲裁.{0,12}裁决|裁决.{0,12}仲裁|贸仲|仲[裁案]?字|(?:劳动|人事).{0,8}裁决)/,
+)
+/** 收到传票，员工不服仲裁裁决 */
+const FROM_COURT = /起诉|法院|传票/
+
 /** Whatever else is in it, a ruling that ends the suit or decides on the jurisdiction can be appealed. */
 const withoutAppeal = (ruling: RegExp) => new RegExp(`^(?!.*(?:不予受理|驳回起诉|管辖)).*(?:${ruling.source})`, 's')
 /** What decides on an objection names the seizure against which it was raised: 驳回案外人异议，房屋继续查封. */
@@ -218,13 +234,30 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
     },
   },
   {
+    id: 'commercial-arbitration-answer',
+    anchor: 'complaint_served',
+    rules: ['civil-answer', 'jurisdiction-objection'],
+    name: '商事仲裁申请书副本',
+    sign: /^(?!.*起诉状).*仲裁/s,
+    needs: OF_TRADE,
+    unless: FROM_COURT,
+    period: {
+      label: '商事仲裁答辩期限（以仲裁通知为准）',
+      anchorLabel: '收到仲裁申请书副本之日',
+      amount: 10,
+      unit: 'day',
+      lawRef: article('中华人民共和国仲裁法', '第二十五条', 2),
+      lawQuote: '被申请人收到仲裁申请书副本后，应当在仲裁规则规定的期限内向仲裁委员会提交答辩书。',
+      notes: ['期限由仲裁规则规定，各仲裁机构不同。这里按较短的十日推算，请以仲裁通知写明的为准。'],
+    },
+  },
+  {
     id: 'labor-arbitration-answer',
     anchor: 'complaint_served',
     rules: ['civil-answer', 'jurisdiction-objection'],
     name: '劳动仲裁申请书副本',
     sign: /^(?!.*起诉状).*仲裁/s,
-    // 收到传票，员工不服仲裁裁决
-    unless: /起诉|法院|传票/,
+    unless: FROM_COURT,
     period: {
       label: '劳动仲裁答辩期限',
       anchorLabel: '收到仲裁申请书副本之日',
@@ -232,7 +265,6 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
       unit: 'day',
       lawRef: article('中华人民共和国劳动争议调解仲裁法', '第三十条', 2),
       lawQuote: '被申请人收到仲裁申请书副本后，应当在十日内向劳动争议仲裁委员会提交答辩书。',
-      notes: ['商事仲裁的答辩期限看仲裁规则和仲裁通知。'],
     },
   },
   {
@@ -365,12 +397,30 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
     },
   },
   {
+    id: 'farm-land-award-suit',
+    anchor: 'judgment_served',
+    rules: ['civil-appeal-judgment'],
+    name: '农村土地承包仲裁裁决',
+    sign: AWARD,
+    needs: /承包经营|农村土地/,
+    period: {
+      label: '土地承包仲裁裁决后起诉期限',
+      anchorLabel: '收到仲裁裁决书之日',
+      amount: 30,
+      unit: 'day',
+      lawRef: article('中华人民共和国农村土地承包经营纠纷调解仲裁法', '第四十八条'),
+      lawQuote:
+        '当事人不服仲裁裁决的，可以自收到裁决书之日起三十日内向人民法院起诉。逾期不起诉的，裁决书即发生法律效力。',
+    },
+  },
+  {
     id: 'commercial-award-revocation',
     anchor: 'judgment_served',
     rules: ['civil-appeal-judgment'],
     name: '商事仲裁裁决',
     // Each calls itself final.
-    sign: withoutJudgment(/商事仲裁|贸仲|经济贸易仲裁/),
+    sign: AWARD,
+    needs: OF_TRADE,
     period: {
       label: '申请撤销仲裁裁决期限',
       anchorLabel: '收到仲裁裁决书之日',
@@ -406,7 +456,7 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
     rules: ['civil-appeal-judgment'],
     name: '劳动仲裁裁决',
     // Of an award that doesn't say which kind it is, the earlier date holds.
-    sign: withoutJudgment(/仲裁.{0,12}裁决|裁决.{0,12}仲裁|劳人仲|(?:劳动|人事).{0,8}裁决/),
+    sign: AWARD,
     period: {
       label: '劳动仲裁裁决后起诉期限',
       anchorLabel: '收到仲裁裁决书之日',

@@ -56,6 +56,7 @@ export const OVERTAKEN: readonly { rules: readonly string[]; by: readonly string
   },
   { rules: ['freeze-renewal', 'pre-suit-preservation'], by: ['preservation-lifted'] },
   { rules: ['labor-arbitration-answer'], by: AWARDS },
+  { rules: ['commercial-arbitration-answer'], by: ['commercial-award-revocation'] },
   { rules: ['labor-arbitration-limitation'], by: [...AWARDS, ...CIVIL_JUDGMENTS] },
   {
     rules: [
