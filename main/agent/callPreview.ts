@@ -1,6 +1,7 @@
 // What the approval card says of a tool call that has no preview of its own: its arguments, in the user's words.
 
 import type { ApprovalPreview } from '../../shared/agent/tools'
+import { writeInterruptions } from '../../shared/folders/interruptions'
 import type { ToolContext } from './agentTool'
 import { anchorLabel, parseAnchors } from './keyDates'
 import type { AgentToolDeps } from './toolDeps'
@@ -63,7 +64,15 @@ function showValue(name: string, value: unknown): string {
 
 function showAnchors(json: string): string {
   const anchors = parseAnchors(json)
-  return anchors.map(({ type, date, basis }) => `${anchorLabel(type)}：${date}\n出处：${indent(basis)}`).join('\n\n')
+  return anchors
+    .map(({ type, date, basis, interruptions = [] }) =>
+      [
+        `${anchorLabel(type)}：${date}`,
+        `出处：${indent(basis)}`,
+        ...(interruptions.length > 0 ? [`时效中断：${indent(writeInterruptions(interruptions))}`] : []),
+      ].join('\n'),
+    )
+    .join('\n\n')
 }
 
 /** A line break within a value must not look like the next line of the card. */

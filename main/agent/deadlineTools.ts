@@ -17,14 +17,13 @@ import {
   suspectPeriod,
   tellDeadline,
   tellWhatStays,
-  withoutInterruptions,
   withState,
 } from './keyDates'
 import type { AgentToolDeps } from './toolDeps'
 import { clampLimit, LIMIT_FIELD, openFolder, page, requireFolder } from './toolHelpers'
 
 const MAX_DEADLINES = 50
-const ANCHOR_TYPES = JSON.stringify(ANCHOR_LABELS)
+const ANCHOR_TYPES = `${JSON.stringify(ANCHOR_LABELS)}。时效因起诉、催告或对方同意履行中断过的，另加 interruptions：[{"date":"…","reason":"…"}]`
 
 export function calListDeadlinesTool(deps: AgentToolDeps): AgentTool {
   const { listDeadlines, now = () => new Date() } = deps
@@ -124,9 +123,7 @@ export function calCreateDeadlineTool(deps: AgentToolDeps): AgentTool {
       const proposed = parseAnchors(args.anchorsJson)
       const folder = openFolder(deps, context.folderId)
       const keyDates = proposed.map((keyDate) => quotePeriod(deps, folder, keyDate))
-      const prepared = prepareKeyDates(deps, context, { anchorsJson: JSON.stringify(keyDates) }, keyDates)
-      if (keyDates.every(({ interruptions = [] }) => interruptions.length === 0)) return prepared
-      return { ...prepared, caution: [prepared.caution, '保存进案件的期限不计时效中断。'].filter(Boolean).join('\n') }
+      return prepareKeyDates(deps, context, { anchorsJson: JSON.stringify(keyDates) }, keyDates)
     },
     preview: async (args, context) =>
       previewKeyDates(
@@ -137,7 +134,7 @@ export function calCreateDeadlineTool(deps: AgentToolDeps): AgentTool {
       ),
     async run({ anchorsJson }, { folderId }) {
       const folder = openFolder(deps, folderId)
-      const keyDates = parseAnchors(anchorsJson).map(withoutInterruptions)
+      const keyDates = parseAnchors(anchorsJson)
       const deadlines = deps.createDeadline(folder.id, keyDates).map((deadline) => withState(deps, deadline))
       const old = tellWhatStays(deps, folder, keyDates)
       return {

@@ -17,7 +17,13 @@ import {
   type DeadlineAnchor,
 } from '../../shared/folders/deadlineTypes'
 import { dueLabel } from '../../shared/folders/dueState'
-import type { FolderEvent } from '../../shared/folders/folders'
+import type { AnchorInput, FolderEvent } from '../../shared/folders/folders'
+import {
+  addInterruptions,
+  doubtInterruptions,
+  readInterruptions,
+  writeInterruptions,
+} from '../../shared/folders/interruptions'
 import { doubtKeyDate, tellOtherDays } from '../../shared/folders/keyDates'
 import { saysMore } from '../folders/events'
 import { type PreparedCall, type ToolContext, ToolFault, type ToolResult, tellMiscall } from './agentTool'
@@ -110,7 +116,13 @@ export function prepareKeyDates<Args>(
   keyDates: KeyDate[],
 ): PreparedCall<Args> {
   const folder = openFolder(deps, context.folderId)
-  const impossible = keyDates.map(({ type, date }) => doubtKeyDate(type, date, readToday(deps))).find(Boolean)
+  const today = readToday(deps)
+  const impossible = keyDates
+    .map(
+      ({ type, date, interruptions }) =>
+        doubtKeyDate(type, date, today) ?? doubtInterruptions(writeInterruptions(interruptions), today),
+    )
+    .find(Boolean)
   if (impossible) throw new ToolFault(impossible, `没有记下：${impossible}`)
   const news = keyDates.filter((keyDate) => isNews(folder, keyDate))
   if (news.length === 0) return { args, result: tellKeyDates(deps, folder.id, keyDates) }
@@ -161,10 +173,8 @@ export function previewKeyDates(
   keyDates: KeyDate[],
 ): ApprovalPreview {
   const folder = openFolder(deps, folderId)
-  const added = keyDates.filter((keyDate) => !findStored(folder, keyDate))
-  const deadlines = computeDeadlines(
-    added.map((keyDate) => ({ ...withoutInterruptions(keyDate), matter: folder.matter })),
-  )
+  const news = keyDates.filter((keyDate) => isNews(folder, keyDate))
+  const deadlines = computeDeadlines(news.map((keyDate) => placeInCase(folder, withoutKind(keyDate))))
   if (deadlines.length === 0) return preview
   const lines = deadlines.map(({ due, rule, ruleLabel }) => `${due} ${ruleLabel}（${describeDue(deps, due, rule)}）`)
   return { ...preview, after: `${preview.after}\n\n一并存入按法条算出的期限：\n${lines.join('\n')}` }
@@ -211,7 +221,7 @@ function readToday({ now = () => new Date() }: Pick<AgentToolDeps, 'now'>): stri
 
 function isNews(folder: ReadFolder, keyDate: KeyDate): boolean {
   const stored = findStored(folder, keyDate)
-  return !stored || saysMore(stored, keyDate)
+  return !stored || saysMore(stored, toAnchorInput(keyDate))
 }
 
 function findStored(
@@ -233,21 +243,26 @@ export function placeInCase(folder: ReadFolder | null, keyDate: KeyDate): Deadli
   const stored = folder && findStored(folder, keyDate)
   if (!stored) return { ...keyDate, matter }
   const basis = [...new Set([stored.basis, keyDate.basis])].filter(Boolean).join('；')
-  return { ...keyDate, matter, basis, kind: stored.rule }
+  const interruptions = readInterruptions(
+    addInterruptions(stored.interruptions, writeInterruptions(keyDate.interruptions)),
+  )
+  return { ...keyDate, matter, basis, interruptions, kind: stored.rule }
 }
 
 /** Of the day, unless the case has it already, and of what the model says about it. */
 function findDoubt({ texts }: AgentToolDeps, folder: ReadFolder, keyDate: KeyDate): string {
-  const { type, date, basis } = keyDate
+  const { type, date, basis, interruptions } = keyDate
   const isStored = findStored(folder, keyDate) !== undefined
   const doubt = isStored ? undefined : [texts.doubtKeyDate(type, date), suspectPeriod(texts, folder, keyDate)]
-  const unfounded = texts.findUnfounded(basis, 'fact').filter((words) => normalizeChineseDate(words) !== date)
+  const unfounded = [basis, writeInterruptions(interruptions)]
+    .flatMap((words) => texts.findUnfounded(words, 'fact'))
+    .filter((words) => normalizeChineseDate(words) !== date)
   return [doubt, describeDoubts(unfounded)].flat().filter(Boolean).join('\n')
 }
 
 /** 这是刑事案件。判决12月18日收到: what else the user has said may mean an earlier last day. Empty when it doesn't. */
 export function suspectPeriod(texts: RunTexts, folder: Pick<ReadFolder, 'matter'> | null, keyDate: KeyDate): string {
-  const compute = (matter: string) => computeDeadlines([{ ...withoutInterruptions(keyDate), matter }])
+  const compute = (matter: string) => computeDeadlines([{ ...withoutKind(keyDate), matter }])
   const matter = folder?.matter ?? ''
   const own = compute(matter)
   const earlier = compute(`${matter}；${texts.spoken}`).filter(({ due }) => own.every((deadline) => due < deadline.due))
@@ -265,7 +280,11 @@ export function areFounded(texts: RunTexts, keyDates: KeyDate[]): boolean {
   )
 }
 
-/** As a case folder stores it. Interruptions have no place there: a deadline that counted them would change at once. */
-export function withoutInterruptions({ type, date, basis }: KeyDate): KeyDate {
-  return { type, date, basis }
+/** Which exception holds is for the lawyer to choose. */
+function withoutKind({ type, date, basis, interruptions }: KeyDate): KeyDate {
+  return { type, date, basis, interruptions }
+}
+
+export function toAnchorInput({ type, date, basis, interruptions }: KeyDate): AnchorInput {
+  return { anchorType: type, date, basis, interruptions: writeInterruptions(interruptions) }
 }

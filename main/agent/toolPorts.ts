@@ -33,7 +33,7 @@ import { createNoteOnce } from '../notes/notes'
 import { builtinSkillPackages } from '../skills/builtinSkillPackages'
 import { getSkillRegistry } from '../skills/skillRegistry'
 import { fillForm, placeForm } from './formPort'
-import { placeInCase } from './keyDates'
+import { placeInCase, toAnchorInput } from './keyDates'
 import { findMeantPath } from './meantPath'
 import type { RunTexts } from './runTexts'
 import type { AgentToolDeps, KeyDate, ReadFolder } from './toolDeps'
@@ -81,7 +81,7 @@ export function createToolPorts({ signal, texts }: PortOptions): AgentToolDeps {
       write(() => addMissingAnchors(getDatabase(), folderId, [{ anchorType, date, basis }])),
     createDeadline: (folderId, keyDates) =>
       write(() => {
-        const anchors = keyDates.map(({ type, date, basis }) => ({ anchorType: type, date, basis }))
+        const anchors = keyDates.map(toAnchorInput)
         addMissingAnchors(getDatabase(), folderId, anchors)
         return listStarted(folderId, keyDates)
       }),
@@ -161,7 +161,7 @@ export function readFolderTexts(folderId: string): string[] {
     ...subjects.map(({ value }) => value),
     // What a model has said proves nothing.
     ...facts.flatMap(({ field, value, source, method }) => (method === 'llm' ? [] : `${field}：${value}，${source}`)),
-    ...keyDates.map(({ date, title, basis }) => `${date} ${title}，${basis}`),
+    ...keyDates.map(({ date, title, basis, interruptions }) => `${date} ${title}，${basis}，${interruptions}`),
     ...notes.map(({ title, content }) => `${title}\n${stripMarkdown(noteForModel(content))}`),
   ]
 }

@@ -295,6 +295,21 @@ test('key dates are stored once with their deadlines, and a date from nowhere is
   expect(listFolderEvents(db, folderId)).toHaveLength(events)
 })
 
+test('an interrupted limitation is stored with what interrupted it, and the card shows it', async () => {
+  const use = openTools('借款2023年5月10日到期，2025年5月6日发函催收，诉讼时效记进案件')
+  const interruptions = [{ date: '2025-05-06', reason: '发函催收' }]
+  const claim = { type: 'claim_known', date: '2023-05-10', basis: '借款到期' }
+  const stored = await use('cal_create_deadline', { anchorsJson: [{ ...claim, interruptions }] })
+  expect(stored.caution).toBeUndefined()
+  expect(stored.card?.after).toContain('时效中断：2025-05-06 发函催收')
+  expect(stored.card?.after).toContain('2028-05-06 普通诉讼时效')
+  expect(stored.told).toContain('普通诉讼时效 → 2028-05-06')
+  const later = [{ date: '2026-03-04', reason: '发函催收' }]
+  const doubtful = await use('cal_create_deadline', { anchorsJson: [{ ...claim, interruptions: later }] })
+  expect(doubtful.caution).toContain('2026-03-04')
+  expect(doubtful.card?.after).toContain('2029-03-04 普通诉讼时效')
+})
+
 test('a key date that the case has already gets only what is new, and nobody is asked about nothing', async () => {
   addFolderAnchor(db, folderId, { anchorType: 'hearing', date: '2027-01-12', basis: '法院电话' })
   const use = openTools('传票到了：2027年1月12日9时30分在第八审判庭开庭')

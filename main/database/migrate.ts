@@ -58,7 +58,7 @@ export const ADDED_COLUMNS = {
   guiding_case_article_links: { has_old_number: 'INTEGER NOT NULL DEFAULT 0' },
   gazette_case_article_links: { has_old_number: 'INTEGER NOT NULL DEFAULT 0' },
   folder_dirs: { unread_folders: 'INTEGER NOT NULL DEFAULT 0' },
-  folder_events: { deleted_rules: "TEXT NOT NULL DEFAULT ''" },
+  folder_events: { deleted_rules: "TEXT NOT NULL DEFAULT ''", interruptions: "TEXT NOT NULL DEFAULT ''" },
   folder_files: { is_gone: 'INTEGER NOT NULL DEFAULT 0' },
 }
 

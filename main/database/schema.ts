@@ -295,6 +295,7 @@ const FOLDERS = `
     status TEXT NOT NULL DEFAULT 'open',
     is_user_edited INTEGER NOT NULL DEFAULT 0,
     deleted_rules TEXT NOT NULL DEFAULT '', -- of a key date: the exceptions whose deadlines were deleted, parted by blanks
+    interruptions TEXT NOT NULL DEFAULT '', -- of a key date: when and by what its limitation started anew
     created_at TEXT NOT NULL,
     updated_at TEXT NOT NULL
   );

@@ -13,7 +13,7 @@ import { type KeyDateRow, readKeyDates } from './startedDeadlines'
 export const EVENT_COLUMNS = `
   folder_events.id, folder_id AS folderId, kind, anchor_id AS anchorId, anchor_type AS anchorType, date, title, basis,
   rule, law_ref AS lawRef, law_article_id AS lawArticleId, confidence, explain_json AS explainJson,
-  remind_at_json AS remindAtJson, status, is_user_edited AS isUserEdited`
+  remind_at_json AS remindAtJson, interruptions, status, is_user_edited AS isUserEdited`
 
 type Computed =
   'lawQuote' | 'explain' | 'remindAt' | 'isUserEdited' | 'startDate' | 'isNamedDay' | 'overtaken' | 'daysLeft'
@@ -48,6 +48,7 @@ export function eventReader(db: Database, today: string): (row: EventRow) => Fol
       lawArticleId,
       lawQuote: (row.kind === 'deadline' && findRule(row.rule)?.lawQuote) || '',
       confidence: row.confidence,
+      interruptions: row.interruptions,
       explain: parseTextList(row.explainJson),
       remindAt: row.anchorType === 'hearing' ? reminderDates(row.date) : parseTextList(row.remindAtJson),
       status: row.status === 'done' ? 'done' : 'open',

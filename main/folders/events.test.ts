@@ -182,6 +182,24 @@ test('in a criminal case a judgment is the same event whether its text calls it 
   expect(listFolderEvents(db, id).map(({ kind }) => kind)).toEqual(['anchor', 'deadline'])
 })
 
+test('a limitation that a letter of demand interrupted runs from there, also after a second text tells of the next one', () => {
+  const claim = { anchorType: 'claim_known', date: '2023-05-10', basis: '借款到期' }
+  const list = () => listFolderEvents(db, folderId).map(({ date, interruptions }) => `${date} ${interruptions}`.trim())
+  const [anchor] = addFolderAnchor(db, folderId, { ...claim, interruptions: '2025年5月6日发函催收' }) as Three
+  expect(list()).toEqual(['2023-05-10 2025年5月6日发函催收', '2028-05-06'])
+  expect(refreshDeadlines(db)).toBe(false)
+  for (let time = 0; time < 2; time++) {
+    addMissingAnchors(db, folderId, [{ ...claim, interruptions: '2025-05-06 催收；2026-08-01 部分还款' }])
+  }
+  expect(list()).toEqual(['2023-05-10 2025年5月6日发函催收；2026-08-01 部分还款', '2029-08-01'])
+  updateFolderAnchor(db, folderId, anchor.id, { date: '2023-05-11' })
+  expect(list()[1]).toBe('2029-08-01')
+  updateFolderAnchor(db, folderId, anchor.id, { date: '2023-05-11', interruptions: '' })
+  expect(list()).toEqual(['2023-05-11', '2026-05-11'])
+  const refused = { date: '2023-05-11', interruptions: '2072-05-06 发函' }
+  expect(() => updateFolderAnchor(db, folderId, anchor.id, refused)).toThrow('2072-05-06 还没有到')
+})
+
 test('an award is the same event in a second text that names no commission', () => {
   const { id } = createFolder(db, { name: '鼎川诉泓泰买卖合同纠纷' })
   for (const basis of ['北京仲裁委员会裁决书', '仲裁裁决书送达回证']) {

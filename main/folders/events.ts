@@ -7,6 +7,7 @@ import { isExceptional, isOtherEvent } from '../../shared/folders/deadlineExcept
 import { RECOMPUTED, reminderDates } from '../../shared/folders/deadlines'
 import { ANCHOR_LABELS, type AnchorType, OWN_PERIOD } from '../../shared/folders/deadlineTypes'
 import type { AnchorInput, AnchorUpdate, DeadlineUpdate, FolderEvent } from '../../shared/folders/folders'
+import { addInterruptions, doubtInterruptions } from '../../shared/folders/interruptions'
 import { doubtKeyDate } from '../../shared/folders/keyDates'
 import { readPeriod } from '../../shared/folders/ownPeriods'
 import { parseTextList } from '../base/sql'
@@ -27,52 +28,62 @@ export function listFolderEvents(db: Database, folderId: string, today = current
 /** Stores a key date with the deadlines that it starts. Answers all events of the folder, as the other changes do. */
 export function addFolderAnchor(db: Database, folderId: string, input: AnchorInput): FolderEvent[] {
   getFolder(db, folderId)
-  const { anchorType, date, basis = '', kind = '' } = input
+  const { anchorType, date, basis = '', kind = '', interruptions = '' } = input
   const title = input.title?.trim() || (isAnchorType(anchorType) ? ANCHOR_LABELS[anchorType] : '')
   if (anchorType === OWN_PERIOD) checkOwnPeriod(title, kind)
   else if (!isAnchorType(anchorType)) {
     throw new Error(`认不出这个锚点类型：${anchorType}。可选值：${Object.keys(ANCHOR_LABELS).join('、')}`)
   }
   checkDate(date)
-  checkKeyDate(anchorType, date)
+  checkKeyDate(anchorType, date, interruptions)
   const anchorId = randomUUID()
   changeFolder(db, folderId, () => {
     const now = new Date().toISOString()
     db.prepare(
-      `INSERT INTO folder_events (id, folder_id, kind, anchor_type, date, title, basis, rule, created_at, updated_at)
-      VALUES (?, ?, 'anchor', ?, ?, ?, ?, ?, ?, ?)`,
-    ).run(anchorId, folderId, anchorType, date, title, basis, kind, now, now)
+      `INSERT INTO folder_events (
+        id, folder_id, kind, anchor_type, date, title, basis, rule, interruptions, created_at, updated_at
+      ) VALUES (?, ?, 'anchor', ?, ?, ?, ?, ?, ?, ?, ?)`,
+    ).run(anchorId, folderId, anchorType, date, title, basis, kind, interruptions, now, now)
     recomputeDeadlines(db, anchorId, { isCorrected: true })
   })
   return listFolderEvents(db, folderId)
 }
 
 /** All or none. The same event on the same day is the same key date: it isn't added again, and neither are its deadlines, but
- *  what its basis says besides goes to the one that is there, and may tell another period. */
+ *  what its basis says besides goes to the one that is there, and may tell another period. So does what interrupted it. */
 export function addMissingAnchors(db: Database, folderId: string, inputs: AnchorInput[]): void {
-  const find = db.prepare<[string, string, string], { id: string; basis: string; kind: string }>(
-    `SELECT id, basis, rule AS kind FROM folder_events WHERE folder_id = ? AND kind = 'anchor' AND anchor_type = ? AND date = ?`,
+  const find = db.prepare<[string, string, string], { id: string; basis: string; kind: string; interruptions: string }>(
+    `SELECT id, basis, rule AS kind, interruptions FROM folder_events WHERE folder_id = ? AND kind = 'anchor' AND anchor_type = ? AND date = ?`,
   )
-  const addBasis = db.prepare('UPDATE folder_events SET basis = ?, updated_at = ? WHERE id = ?')
+  const complete = db.prepare('UPDATE folder_events SET basis = ?, interruptions = ?, updated_at = ? WHERE id = ?')
   const matter = readMatter(db, folderId)
   changeFolder(db, folderId, () => {
     for (const input of inputs) {
-      const { anchorType, date, basis } = input
+      const { anchorType, date, basis = '' } = input
       const stored = find
         .all(folderId, anchorType, date)
         .find((event) => !isOtherEvent({ ...event, matter }, anchorType, basis))
       if (!stored) addFolderAnchor(db, folderId, input)
       else if (saysMore(stored, input)) {
-        addBasis.run([stored.basis, input.basis].filter(Boolean).join('；'), new Date().toISOString(), stored.id)
+        checkKeyDate(anchorType, date, input.interruptions)
+        const bases = stored.basis.includes(basis.trim()) ? [stored.basis] : [stored.basis, basis]
+        const interruptions = addInterruptions(stored.interruptions, input.interruptions)
+        complete.run(bases.filter(Boolean).join('；'), interruptions, new Date().toISOString(), stored.id)
         recomputeDeadlines(db, stored.id)
       }
     }
   })
 }
 
-/** Whether the basis tells anything that the stored key date lacks. */
-export function saysMore(stored: Pick<FolderEvent, 'basis'>, { basis = '' }: Pick<AnchorInput, 'basis'>): boolean {
-  return !stored.basis.includes(basis.trim())
+/** Whether basis or interruptions tell anything that the stored key date lacks. */
+export function saysMore(
+  stored: Pick<FolderEvent, 'basis' | 'interruptions'>,
+  { basis = '', interruptions }: Pick<AnchorInput, 'basis' | 'interruptions'>,
+): boolean {
+  return (
+    !stored.basis.includes(basis.trim()) ||
+    addInterruptions(stored.interruptions, interruptions) !== stored.interruptions
+  )
 }
 
 /** The deadlines that a key date has started, as they stand now: the lawyer may have moved or deleted one. */
@@ -97,7 +108,7 @@ export function updateFolderAnchor(
   anchorId: string,
   input: AnchorUpdate,
 ): FolderEvent[] {
-  const { date, basis = '', kind } = input
+  const { date, basis = '', kind, interruptions } = input
   checkDate(date)
   const anchorType = db
     .prepare<[string, string], string>(
@@ -106,15 +117,12 @@ export function updateFolderAnchor(
     .pluck()
     .get(anchorId, folderId)
   if (!anchorType) return listFolderEvents(db, folderId)
-  checkKeyDate(anchorType, date)
+  checkKeyDate(anchorType, date, interruptions)
   changeFolder(db, folderId, () => {
-    db.prepare('UPDATE folder_events SET date = ?, basis = ?, rule = ifnull(?, rule), updated_at = ? WHERE id = ?').run(
-      date,
-      basis,
-      kind,
-      new Date().toISOString(),
-      anchorId,
-    )
+    db.prepare(
+      `UPDATE folder_events SET date = ?, basis = ?, rule = ifnull(?, rule), interruptions = ifnull(?, interruptions),
+        updated_at = ? WHERE id = ?`,
+    ).run(date, basis, kind, interruptions, new Date().toISOString(), anchorId)
     recomputeDeadlines(db, anchorId, { isCorrected: true })
   })
   return listFolderEvents(db, folderId)
@@ -186,8 +194,9 @@ function checkOwnPeriod(title: string, kind: string): void {
   if (!title || !readPeriod(kind)) throw new Error('这条期限没有记下：请写明是什么期限、有多长。')
 }
 
-function checkKeyDate(anchorType: string, date: string): void {
-  const doubt = doubtKeyDate(anchorType, date, currentDate())
+function checkKeyDate(anchorType: string, date: string, interruptions = ''): void {
+  const today = currentDate()
+  const doubt = doubtKeyDate(anchorType, date, today) ?? doubtInterruptions(interruptions, today)
   if (doubt) throw new Error(`日期不对头：${doubt}`)
 }
 

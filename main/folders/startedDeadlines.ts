@@ -16,6 +16,7 @@ import {
   rulesForAnchor,
 } from '../../shared/folders/deadlines'
 import type { ComputedDeadline, DeadlineAnchor } from '../../shared/folders/deadlineTypes'
+import { readInterruptions } from '../../shared/folders/interruptions'
 import { parseTextList } from '../base/sql'
 
 type Occasion = {
@@ -104,7 +105,7 @@ function describeMatter({ matter, description }: MatterRow): string {
   return [matter, ...findFacts(description, ['caseNumber']).map(({ value }) => value)].join('；')
 }
 
-export type KeyDateRow = Required<Omit<DeadlineAnchor, 'interruptions'>> & {
+export type KeyDateRow = Required<DeadlineAnchor> & {
   id: string
   folderId: string
   deletedRules: string
@@ -112,14 +113,18 @@ export type KeyDateRow = Required<Omit<DeadlineAnchor, 'interruptions'>> & {
 
 export function readKeyDates(db: Database, condition: string, ...values: string[]): KeyDateRow[] {
   return db
-    .prepare<string[], KeyDateRow & MatterRow>(
+    .prepare<string[], Omit<KeyDateRow, 'interruptions'> & MatterRow & { interruptions: string }>(
       `SELECT anchors.id, anchors.folder_id AS folderId, anchor_type AS type, date, title, basis,
-        rule AS kind, deleted_rules AS deletedRules, ${MATTER}
+        rule AS kind, interruptions, deleted_rules AS deletedRules, ${MATTER}
       FROM folder_events AS anchors JOIN folders ON folders.id = anchors.folder_id
       WHERE anchors.kind = 'anchor' AND ${condition} ORDER BY date`,
     )
     .all(...values)
-    .map(({ description, ...keyDate }) => ({ ...keyDate, matter: describeMatter({ ...keyDate, description }) }))
+    .map(({ description, ...keyDate }) => ({
+      ...keyDate,
+      matter: describeMatter({ ...keyDate, description }),
+      interruptions: readInterruptions(keyDate.interruptions),
+    }))
 }
 
 type StoredDeadline = {

@@ -64,6 +64,8 @@ export type FolderEvent = {
   lawQuote: string
   /** Empty for key dates. */
   confidence: Confidence | ''
+  /** Of a key date when and by what its limitation period started anew; else empty. */
+  interruptions: string
   explain: string[]
   remindAt: string[]
   status: 'open' | 'done'
@@ -81,8 +83,8 @@ export type FolderEvent = {
 export type UpcomingEvent = FolderEvent & { folderId: string; folderName: string }
 
 /** `kind` is the exception under which the key date falls, where the lawyer has said so. */
-export type AnchorInput = { anchorType: string; date: string; title?: string; basis?: string; kind?: string }
-export type AnchorUpdate = { date: string; basis?: string; kind?: string }
+export type AnchorUpdate = { date: string; basis?: string; kind?: string; interruptions?: string }
+export type AnchorInput = AnchorUpdate & { anchorType: string; title?: string }
 export type DeadlineUpdate = { date?: string; status?: 'open' | 'done' }
 /** The part of a quick-note draft that the user confirmed. */
 export type ConfirmedShorthand = {

@@ -148,6 +148,7 @@ function stored(change: Partial<FolderEvent>) {
       lawArticleId: 'civil-procedure-law-0171',
       lawQuote: '当事人不服地方人民法院第一审判决的，有权在判决书送达之日起十五日内向上一级人民法院提起上诉。',
       confidence: 'medium',
+      interruptions: '',
       explain: ['起算点：判决书送达之日 2026-12-16（依据：送达回证）', '期限届满日：2026-12-31'],
       remindAt: [],
       status: 'open',

@@ -100,9 +100,10 @@ export function FolderDeadlinesTab({ detail, actions }: TabProps) {
           event={corrected}
           matter={detail.matter}
           onClose={() => setCorrected(null)}
-          onSubmit={async ({ date, basis, kind }) => {
+          onSubmit={async ({ date, basis, kind, interruptions }) => {
             await actions.run(async () => {
-              const recomputed = await kestrane.updateFolderAnchor(folder.id, corrected.id, { date, basis, kind })
+              const changes = { date, basis, kind, interruptions }
+              const recomputed = await kestrane.updateFolderAnchor(folder.id, corrected.id, changes)
               if (!recomputed.some(({ id }) => id === corrected.id)) throw new Error(GONE)
               const warning = warnOfOverdue(
                 startedBy(corrected, recomputed).filter(({ isUserEdited }) => !isUserEdited),

@@ -13,6 +13,7 @@ import {
   rulesOf,
 } from '../../../shared/folders/deadlineExceptions'
 import { DEADLINE_RULES } from '../../../shared/folders/deadlineRules'
+import { rulesForAnchor } from '../../../shared/folders/deadlines'
 import {
   ANCHOR_LABELS,
   type AnchorType,
@@ -22,6 +23,7 @@ import {
 } from '../../../shared/folders/deadlineTypes'
 import type { DeadlineException } from '../../../shared/folders/exceptionalPeriods'
 import type { AnchorInput, FolderEvent } from '../../../shared/folders/folders'
+import { doubtInterruptions } from '../../../shared/folders/interruptions'
 import { DATE_ADVICE, doubtKeyDate } from '../../../shared/folders/keyDates'
 import { readPeriod, writePeriod } from '../../../shared/folders/ownPeriods'
 import { useTyped } from '../../base/typedTexts'
@@ -65,10 +67,12 @@ export function KeyDateDialog({ folderId, event, start, matter, onClose, onSubmi
     basis: known?.basis ?? '',
     kind: event?.rule ?? '',
     title: '',
+    interruptions: event?.interruptions ?? '',
   })
-  const { anchorType, date, basis, kind, title } = value
+  const { anchorType, date, basis, kind, title, interruptions } = value
   const change = (changes: Partial<typeof value>) => type((old) => ({ ...old, ...changes }))
   const doubt = isPlausibleDate(date) && doubtKeyDate(anchorType, date, today())
+  const interruptionDoubt = doubtInterruptions(interruptions, today())
   const isHearing = anchorType === 'hearing'
   const isOwn = anchorType === OWN_PERIOD
   const isSetByCourt = DEADLINE_RULES.some((rule) => rule.anchor === anchorType && rule.courtDetermined)
@@ -80,7 +84,7 @@ export function KeyDateDialog({ folderId, event, start, matter, onClose, onSubmi
   const isUndecided = !event && kind === '' && !exception && exceptionsOf(anchorType).length > 0
   const isComplete = !isUndecided && (!isOwn || event !== undefined || title.trim() !== '')
   const [submit, isBusy] = useAction(async () => {
-    await onSubmit({ anchorType, date, basis, kind: isOwn && !kind ? NO_PERIOD : kind, title })
+    await onSubmit({ anchorType, date, basis, kind: isOwn && !kind ? NO_PERIOD : kind, title, interruptions })
     forget()
     onClose()
   }, '日期没有记下，请再试一次')
@@ -94,13 +98,16 @@ export function KeyDateDialog({ folderId, event, start, matter, onClose, onSubmi
           : '只填「哪天发生了什么」。期限由Kestrane按法条推算，每条都能点开核对依据。'
       }
       submitLabel={isHearing || isLastDay ? '记下日期' : isBusy ? '正在算期限…' : '算出期限'}
-      canSubmit={!isBusy && isComplete && isPlausibleDate(date) && !doubt}
+      canSubmit={!isBusy && isComplete && isPlausibleDate(date) && !doubt && !interruptionDoubt}
       onSubmit={() => void submit()}
       onClose={() => void giveUp(onClose)}
     >
       {!event && (
         <Field label="发生了什么">
-          <select value={anchorType} onChange={({ target }) => change({ anchorType: target.value, kind: '' })}>
+          <select
+            value={anchorType}
+            onChange={({ target }) => change({ anchorType: target.value, kind: '', interruptions: '' })}
+          >
             {Object.entries(ANCHOR_LABELS).map(([type, label]) => (
               <option key={type} value={type}>
                 {label}
@@ -143,6 +150,15 @@ export function KeyDateDialog({ folderId, event, start, matter, onClose, onSubmi
         value={basis}
         onChange={(text) => change({ basis: text })}
       />
+      {rulesForAnchor({ ...keyDate, date }).some(({ allowsInterruption }) => allowsInterruption) && (
+        <TextField
+          label="时效中断过的，哪天、因为什么（选填）"
+          placeholder="2025年5月6日发函催收"
+          value={interruptions}
+          onChange={(text) => change({ interruptions: text })}
+        />
+      )}
+      {interruptionDoubt && <Hint>{interruptionDoubt}</Hint>}
       {rulesOf(exception).some(({ lapses }) => lapses) && (
         <Hint>裁定书写明冻结到哪一天的，写进依据，比如「冻结至2027年12月16日」：续行冻结的期限按较早的一天推算。</Hint>
       )}

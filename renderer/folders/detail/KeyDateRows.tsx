@@ -18,7 +18,7 @@ export function KeyDateRows({ keyDates, drawActions }: KeyDateRowsProps) {
               {event.title}
             </>
           }
-          place={event.basis}
+          place={[event.basis, event.interruptions && `时效中断：${event.interruptions}`].filter(Boolean).join('；')}
           actions={drawActions?.(event)}
         />
       ))}

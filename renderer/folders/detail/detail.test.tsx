@@ -120,6 +120,23 @@ test('words that may mean another period choose none for the lawyer', () => {
   expect(isReady()).toBe(true)
 })
 
+test('what interrupted a limitation can be told where one runs, with its full date', () => {
+  stubBridge({})
+  const onSubmit = vi.fn(async () => {})
+  const start = { anchorType: 'claim_known', date: '2025-01-10' }
+  render(<KeyDateDialog folderId="f" start={start} matter="" onClose={() => {}} onSubmit={onSubmit} />)
+  fireEvent.click(screen.getByRole('button', { name: /^一般/ }))
+  const field = screen.getByLabelText(/时效中断/)
+  const submit = screen.getByRole('button', { name: '算出期限' })
+  fireEvent.change(field, { target: { value: '5月6日发函' } })
+  expect(submit.ariaDisabled).toBe('true')
+  fireEvent.change(field, { target: { value: '2025年5月6日发函' } })
+  fireEvent.click(submit)
+  expect(onSubmit).toHaveBeenCalledWith(expect.objectContaining({ interruptions: '2025年5月6日发函' }))
+  fireEvent.change(screen.getByRole('combobox'), { target: { value: 'judgment_served' } })
+  expect(screen.queryByLabelText(/时效中断/)).toBeNull()
+})
+
 test('all new files are dismissed, also those that the case has not told yet', async () => {
   const left = Array.from({ length: 45 }, (_, index) => ({ id: `${index}` }) as FolderFile)
   stubBridge({
