@@ -59,7 +59,7 @@ const FINAL =
 /** The paper that was served is told first. What is said behind it may be a plan or a fear, as in 判决书收到，二审改判希望不大, and
  *  then there still is an appeal. */
 const NOT_TOLD_FIRST = new RegExp(
-  `^(?!.*(?:[民刑行]辖?终|[（(]二审[）)])|[\\d年月日号\\s./-]*(?:(?!判决|裁定)[^，。；\\s])*(?:${FINAL.source}))`,
+  `^(?!.*(?:[民刑行]辖?终|[（(]二审[）)]|本(?:判决|裁定)为终审)|[\\d年月日号\\s./-]*(?:(?!判决|裁定)[^，。；\\s])*(?:${FINAL.source}))`,
   's',
 )
 
@@ -161,6 +161,25 @@ const noDomicile = (anchor: AnchorType, rule: string): DeadlineException => ({
     unit: 'day',
     lawRef: civilProcedure('第二百八十六条', '0286'),
     lawQuote: NO_DOMICILE_QUOTE,
+  },
+})
+
+/** Some take it for an act of an authority, others for what an employee learns. */
+const capacityReview = (id: string, anchor: AnchorType, rules: string[], isBeside = false): DeadlineException => ({
+  id,
+  anchor,
+  rules,
+  isBeside,
+  name: '劳动能力鉴定结论',
+  sign: /劳动能力.{0,4}鉴定.{0,4}(?:结论|决定|书|[一二三四五六七八九十]级)/,
+  period: {
+    label: '劳动能力再次鉴定申请期限',
+    anchorLabel: '收到鉴定结论之日',
+    amount: 15,
+    unit: 'day',
+    lawRef: article('工伤保险条例', '第二十六条'),
+    lawQuote:
+      '申请鉴定的单位或者个人对设区的市级劳动能力鉴定委员会作出的鉴定结论不服的，可以在收到该鉴定结论之日起15日内向省、自治区、直辖市劳动能力鉴定委员会提出再次鉴定申请。',
   },
 })
 
@@ -493,6 +512,15 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
     sign: withoutJudgment(/调解书/),
     period: { none: '不能上诉', law: '民事诉讼法第一百条' },
   },
+  {
+    id: 'special-procedure-judgment',
+    anchor: 'judgment_served',
+    rules: ['civil-appeal-judgment'],
+    name: '特别程序判决、除权判决',
+    sign: /民[特催]\d|除权判决/,
+    unless: /[民刑行]初/,
+    period: { none: '不能上诉', law: '民事诉讼法第一百八十五条' },
+  },
   publicNotice('judgment_served', 'civil-appeal-judgment', 15),
   noDomicile('judgment_served', 'civil-appeal-judgment'),
 
@@ -609,6 +637,23 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
     },
   },
   {
+    id: 'added-debtor-suit',
+    anchor: 'ruling_served',
+    rules: ['civil-appeal-ruling'],
+    name: '追加、变更被执行人裁定',
+    sign: /(?:追加|变更)[^，。；]{0,20}(?:被执行人|执行当事人)/,
+    also: ['enforcement-objection-reconsideration'],
+    period: {
+      label: '执行异议之诉起诉期限（追加被执行人）',
+      amount: 15,
+      unit: 'day',
+      lawRef: article('最高人民法院关于民事执行中变更、追加当事人若干问题的规定', '第三十二条'),
+      lawQuote:
+        '被申请人或申请人对执行法院依据本规定第十四条第二款、第十七条至第二十一条规定作出的变更、追加裁定或驳回申请裁定不服的，可以自裁定书送达之日起十五日内，向执行法院提起执行异议之诉。',
+      notes: ['追加股东、出资人、有限合伙人等要起诉，其他情形向上一级人民法院申请复议（同规定第三十条）。'],
+    },
+  },
+  {
     id: 'enforcement-objection-reconsideration',
     anchor: 'ruling_served',
     rules: ['civil-appeal-ruling'],
@@ -647,11 +692,27 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
     period: { none: '不能上诉', law: '民事诉讼法解释第二百七十六条、第二百七十七条' },
   },
   {
+    id: 'special-procedure-objection',
+    anchor: 'ruling_served',
+    rules: ['civil-appeal-ruling'],
+    name: '实现担保物权、确认调解协议裁定',
+    sign: /实现担保物权|确认.{0,4}调解/,
+    period: {
+      label: '特别程序裁定异议期限',
+      anchorLabel: '收到裁定之日',
+      amount: 15,
+      unit: 'day',
+      lawRef: article(CIVIL_INTERPRETATION, '第三百七十二条', 2),
+      lawQuote:
+        '对人民法院作出的确认调解协议、准许实现担保物权的裁定，当事人有异议的，应当自收到裁定之日起十五日内提出；利害关系人有异议的，自知道或者应当知道其民事权益受到侵害之日起六个月内提出。',
+    },
+  },
+  {
     id: 'unappealable-ruling',
     anchor: 'ruling_served',
     rules: ['civil-appeal-ruling'],
     name: '其他裁定',
-    sign: /^(?!.*(?:不予受理|驳回起诉|管辖)).*(?:准许.{0,6}撤|按.{0,6}撤诉|中止|终结|补正|笔误|再审申请|不予执行|确认.{0,4}调解)/s,
+    sign: /^(?!.*(?:不予受理|驳回起诉|管辖)).*(?:准许.{0,6}撤|按.{0,6}撤诉|中止|终结|补正|笔误|再审申请|不予执行|(?<!驳回.*)(?:执行裁定|执恢?\d+号)(?!.*驳回))/s,
     period: { none: '不能上诉', law: '民事诉讼法第一百五十七条第二款' },
   },
   publicNotice('ruling_served', 'civil-appeal-ruling', 10),
@@ -752,6 +813,40 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
       lawRef: administrativeProcedure('第四十五条', '0045'),
       lawQuote:
         '公民、法人或者其他组织不服复议决定的，可以在收到复议决定书之日起十五日内向人民法院提起诉讼。复议机关逾期不作决定的，申请人可以在复议期满之日起十五日内向人民法院提起诉讼。法律另有规定的除外。',
+    },
+  },
+  capacityReview('work-capacity-act', 'admin_act_known', ['admin-litigation', 'admin-reconsideration']),
+  {
+    id: 'state-compensation-suit',
+    anchor: 'admin_act_known',
+    rules: ['admin-litigation', 'admin-reconsideration'],
+    name: '国家赔偿决定',
+    sign: /(?:国家|行政|刑事|司法|不予)赔偿|赔偿决定/,
+    also: ['state-compensation-review'],
+    period: {
+      label: '行政赔偿起诉期限',
+      anchorLabel: '赔偿或者不予赔偿决定作出之日',
+      amount: 3,
+      unit: 'month',
+      lawRef: article('中华人民共和国国家赔偿法', '第十四条', 2),
+      lawQuote:
+        '赔偿请求人对赔偿的方式、项目、数额有异议的，或者赔偿义务机关作出不予赔偿决定的，赔偿请求人可以自赔偿义务机关作出赔偿或者不予赔偿决定之日起三个月内，向人民法院提起诉讼。',
+    },
+  },
+  {
+    id: 'state-compensation-review',
+    anchor: 'admin_act_known',
+    rules: [],
+    name: '',
+    period: {
+      label: '刑事赔偿复议申请期限',
+      anchorLabel: '赔偿或者不予赔偿决定作出之日',
+      amount: 30,
+      unit: 'day',
+      lawRef: article('中华人民共和国国家赔偿法', '第二十四条', 2),
+      lawQuote:
+        '赔偿请求人对赔偿的方式、项目、数额有异议的，或者赔偿义务机关作出不予赔偿决定的，赔偿请求人可以自赔偿义务机关作出赔偿或者不予赔偿决定之日起三十日内，向赔偿义务机关的上一级机关申请复议。',
+      notes: ['只用于公安机关、检察院、法院、看守所、监狱的刑事赔偿；行政赔偿的可以删除这一条。'],
     },
   },
   {
@@ -921,11 +1016,21 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
     },
   },
   {
+    id: 'on-the-spot-fine',
+    anchor: 'admin_act_known',
+    rules: ['admin-litigation'],
+    name: '当场处罚',
+    sign: /当场.{0,4}(?:处罚|罚)/,
+    also: ['fine-payment'],
+    period: { none: '不能直接起诉', law: '行政复议法第二十三条' },
+  },
+  {
     id: 'reconsideration-first',
     anchor: 'admin_act_known',
     rules: ['admin-litigation'],
-    name: '当场处罚等须先复议的',
-    sign: /当场.{0,4}(?:处罚|罚)|信息公开|不予公开|纳税|税务处理/,
+    name: '税款争议等须先复议的',
+    // Fines for taxes can be fought in court at once.
+    sign: /^(?!.*罚).*(?:不予公开|纳税|税务处理)/s,
     period: { none: '不能直接起诉', law: '行政复议法第二十三条' },
   },
   {
@@ -981,6 +1086,7 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
     },
   },
 
+  capacityReview('work-capacity-review', 'labor_right_known', ['labor-arbitration-limitation'], true),
   {
     id: 'work-injury-recognition',
     anchor: 'labor_right_known',
@@ -1067,6 +1173,93 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
       lawRef: article('中华人民共和国海商法', '第二百五十七条'),
       lawQuote: '就海上货物运输向承运人要求赔偿的请求权，时效期间为一年，自承运人交付或者应当交付货物之日起计算。',
       notes: ['被认定有责任的人向第三人追偿，时效只有九十日（同条第一款）。'],
+    },
+  },
+  {
+    id: 'ship-limitation',
+    anchor: 'claim_known',
+    rules: ['civil-limitation'],
+    name: '船舶碰撞、救助、租用',
+    sign: /船舶?(?:碰撞|触碰|租)|海难救助|租船/,
+    isToldByCase: true,
+    period: {
+      label: '船舶碰撞、海难救助、船舶租用时效',
+      anchorLabel: '碰撞发生、救助作业终止或者知道权利被侵害之日',
+      amount: 2,
+      unit: 'year',
+      lawRef: article('中华人民共和国海商法', '第二百六十一条'),
+      lawQuote: '有关船舶碰撞的请求权，时效期间为二年，自碰撞事故发生之日起计算',
+      notes: [
+        '船舶租用和海难救助同样是二年（同法第二百五十九条、第二百六十二条）。发函催讨不中断时效（第二百六十七条）。',
+      ],
+    },
+  },
+  {
+    id: 'general-average-limitation',
+    anchor: 'claim_known',
+    rules: ['civil-limitation'],
+    name: '共同海损、海上拖航',
+    sign: /共同海损|拖航/,
+    isToldByCase: true,
+    period: {
+      label: '共同海损、海上拖航时效',
+      anchorLabel: '理算结束或者知道权利被侵害之日',
+      amount: 1,
+      unit: 'year',
+      lawRef: article('中华人民共和国海商法', '第二百六十三条'),
+      lawQuote: '有关共同海损分摊的请求权，时效期间为一年，自理算结束之日起计算。',
+      notes: ['海上拖航合同同样是一年（同法第二百六十条）。'],
+    },
+  },
+  {
+    id: 'auction-defect-limitation',
+    anchor: 'claim_known',
+    rules: ['civil-limitation'],
+    name: '拍卖标的瑕疵',
+    sign: /拍卖[^。；]{0,20}瑕疵|瑕疵[^。；]{0,20}拍卖/,
+    isToldByCase: true,
+    period: {
+      allowsInterruption: true,
+      label: '拍卖标的瑕疵赔偿诉讼时效',
+      amount: 1,
+      unit: 'year',
+      lawRef: article('中华人民共和国拍卖法', '第六十一条', 3),
+      lawQuote:
+        '因拍卖标的存在瑕疵未声明的，请求赔偿的诉讼时效期间为一年，自当事人知道或者应当知道权利受到损害之日起计算。',
+    },
+  },
+  {
+    id: 'legacy-acceptance',
+    anchor: 'claim_known',
+    rules: ['civil-limitation'],
+    isBeside: true,
+    name: '受遗赠',
+    sign: /遗赠(?!扶养)/,
+    isToldByCase: true,
+    period: {
+      label: '接受遗赠的期限',
+      anchorLabel: '知道受遗赠之日',
+      amount: 60,
+      unit: 'day',
+      lawRef: { ...article('中华人民共和国民法典', '第一千一百二十四条', 2), articleId: 'civil-code-1124' },
+      lawQuote: '受遗赠人应当在知道受遗赠后六十日内，作出接受或者放弃受遗赠的表示；到期没有表示的，视为放弃受遗赠。',
+    },
+  },
+  {
+    id: 'lost-share-suit',
+    anchor: 'claim_known',
+    rules: ['civil-limitation'],
+    name: '股东失权、合伙人除名',
+    sign: /(?<!丧)失权|(?<![解删免排清扣])除名(?![称义誉字单])/,
+    isToldByCase: true,
+    period: {
+      label: '对失权、除名的起诉期限',
+      anchorLabel: '接到失权通知、除名通知之日',
+      amount: 30,
+      unit: 'day',
+      lawRef: { ...article('中华人民共和国公司法', '第五十二条', 3), articleId: 'company-law-0052' },
+      lawQuote: '股东对失权有异议的，应当自接到失权通知之日起三十日内，向人民法院提起诉讼。',
+      notes: ['合伙人被除名的，同样是接到通知之日起三十日（合伙企业法第四十九条）。'],
     },
   },
   {
