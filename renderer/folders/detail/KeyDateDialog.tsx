@@ -69,7 +69,8 @@ export function KeyDateDialog({ folderId, event, start, matter, onClose, onSubmi
     title: '',
     interruptions: event?.interruptions ?? '',
   })
-  const { anchorType, date, basis, kind, title, interruptions } = value
+  // What an earlier version has kept of an open dialog lacks the interruptions.
+  const { anchorType, date, basis, kind, title, interruptions = '' } = value
   const change = (changes: Partial<typeof value>) => type((old) => ({ ...old, ...changes }))
   const doubt = isPlausibleDate(date) && doubtKeyDate(anchorType, date, today())
   const interruptionDoubt = doubtInterruptions(interruptions, today())
