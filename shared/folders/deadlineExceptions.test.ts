@@ -378,6 +378,42 @@ const cases: Case[] = [
   },
   {
     type: 'admin_act_known',
+    basis: '派出所给的不予立案通知书',
+    due: ['2027-03-08 不予立案复议申请期限'],
+    why: 'the police decide as prosecutors do',
+  },
+  {
+    type: 'admin_act_known',
+    basis: '海关行政处罚告知单',
+    due: ['2027-03-08 要求听证期限'],
+    why: 'the customs have a word of their own',
+  },
+  {
+    type: 'complaint_served',
+    basis: '行政复议答复通知书',
+    due: ['2027-03-15 行政复议答复、举证期限'],
+    why: 'an authority has ten working days',
+  },
+  {
+    type: 'ruling_served',
+    basis: '裁定撤销劳动仲裁裁决',
+    due: ['2027-03-16 劳动仲裁裁决被撤销后起诉期限'],
+    why: 'the dispute begins anew before the court',
+  },
+  {
+    type: 'ruling_served',
+    basis: '法院把账户封了，裁定书寄到',
+    due: ['2027-03-06 保全、先予执行裁定复议期限', '2028-02-22 续行冻结银行存款期限'],
+    why: 'people say it shortly',
+  },
+  {
+    type: 'claim_known',
+    basis: '被胁迫签的合同',
+    due: ['2028-03-01 撤销权期限', '2030-03-01 普通诉讼时效'],
+    why: 'he may rescind it for a year',
+  },
+  {
+    type: 'admin_act_known',
     basis: '知识产权局处理决定，认定侵犯专利权',
     due: ['2027-03-16 专利侵权处理决定起诉期限', '2027-04-30 行政复议申请期限'],
     why: 'three months are for decisions on the patent itself',

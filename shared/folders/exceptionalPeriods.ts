@@ -287,6 +287,24 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
     },
   },
   {
+    id: 'reconsideration-answer',
+    anchor: 'complaint_served',
+    rules: ['civil-answer', 'jurisdiction-objection'],
+    name: '行政复议申请书副本',
+    sign: /^(?!.*起诉状).*复议/s,
+    unless: FROM_COURT,
+    period: {
+      label: '行政复议答复、举证期限',
+      anchorLabel: '收到行政复议申请书副本之日',
+      amount: 10,
+      unit: 'workday',
+      lawRef: article('中华人民共和国行政复议法', '第四十八条'),
+      lawQuote:
+        '被申请人应当自收到行政复议申请书副本或者行政复议申请笔录复印件之日起十日内，提出书面答复，并提交作出行政行为的证据、依据和其他有关材料。',
+      notes: ['这里的十日是工作日（同法第八十八条）。适用简易程序的只有五个工作日（第五十四条）。'],
+    },
+  },
+  {
     id: 'admin-answer',
     anchor: 'complaint_served',
     rules: ['civil-answer', 'jurisdiction-objection'],
@@ -580,7 +598,7 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
     anchor: 'ruling_served',
     rules: ['civil-appeal-ruling'],
     name: '保全裁定',
-    sign: withoutObjection(/保全|冻结|查封|扣押|财保/),
+    sign: withoutObjection(/保全|冻结|查封|扣押|财保|冻了|封了/),
     also: ['freeze-renewal'],
     period: PRESERVATION_REVIEW,
   },
@@ -705,6 +723,24 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
       lawRef: article(CIVIL_INTERPRETATION, '第三百七十二条', 2),
       lawQuote:
         '对人民法院作出的确认调解协议、准许实现担保物权的裁定，当事人有异议的，应当自收到裁定之日起十五日内提出；利害关系人有异议的，自知道或者应当知道其民事权益受到侵害之日起六个月内提出。',
+    },
+  },
+  {
+    id: 'quashed-labor-award-suit',
+    anchor: 'ruling_served',
+    rules: ['civil-appeal-ruling'],
+    name: '劳动仲裁裁决被撤销、不予执行',
+    sign: /^(?!.*驳回).*(?:撤销|不予执行)[^，。；]{0,30}裁决|^(?!.*驳回).*裁决[^，。；]{0,10}(?:撤销|不予执行)/s,
+    needs: /劳动|劳人?仲|人事/,
+    period: {
+      label: '劳动仲裁裁决被撤销后起诉期限',
+      anchorLabel: '收到裁定书之日',
+      amount: 15,
+      unit: 'day',
+      lawRef: article('中华人民共和国劳动争议调解仲裁法', '第四十九条', 3),
+      lawQuote:
+        '仲裁裁决被人民法院裁定撤销的，当事人可以自收到裁定书之日起十五日内就该劳动争议事项向人民法院提起诉讼。',
+      notes: ['裁定不予执行的，是收到裁定书之次日起三十日内（审理劳动争议案件解释（一）第二十四条）。'],
     },
   },
   {
@@ -855,7 +891,7 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
     rules: ['admin-litigation', 'admin-reconsideration'],
     name: '行政处罚告知书',
     // Who fights a decision may tell that no such notice came before it.
-    sign: /^(?!.*(?<!拟.{0,12})处罚决定).*(?:处罚|听证|事先)[^，。；]{0,6}告知书/s,
+    sign: /^(?!.*(?<!拟.{0,12})处罚决定).*(?:处罚|听证|事先)[^，。；]{0,6}告知[书单]/s,
     period: {
       label: '要求听证期限',
       anchorLabel: '收到告知书之日',
@@ -900,6 +936,23 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
       lawRef: { ...criminalProcedure, displayNumber: '第一百八十条', articleId: 'criminal-procedure-law-0180' },
       lawQuote: '被害人如果不服，可以自收到决定书后七日以内向上一级人民检察院申诉，请求提起公诉。',
       notes: ['被害人也可以不经申诉，直接向人民法院起诉（同条）。'],
+    },
+  },
+  {
+    id: 'refused-investigation-review',
+    anchor: 'admin_act_known',
+    rules: ['admin-litigation', 'admin-reconsideration'],
+    name: '公安不予立案通知书',
+    // Other authorities refuse cases too, and those can be sued.
+    sign: /(?:公安|派出所|刑事|刑侦|经侦)[^，。；]{0,20}不予立案/,
+    period: {
+      label: '不予立案复议申请期限',
+      anchorLabel: '收到不予立案通知书之日',
+      amount: 7,
+      unit: 'day',
+      lawRef: article('公安机关办理刑事案件程序规定', '第一百七十九条', 1),
+      lawQuote: '控告人对不予立案决定不服的，可以在收到不予立案通知书后七日以内向作出决定的公安机关申请复议',
+      notes: ['也可以请求人民检察院监督立案（刑事诉讼法第一百一十三条）。'],
     },
   },
   {
@@ -1564,7 +1617,9 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
     anchor: 'claim_known',
     rules: ['civil-limitation'],
     name: '撤销合同、赠与、婚姻',
-    sign: /撤销(?!登记)/,
+    sign: /撤销(?!登记)|胁迫|欺诈|显失公平/,
+    // Who was deceived may claim damages without rescinding anything.
+    unless: /^(?!.*撤销)/s,
     period: {
       label: '撤销权期限',
       anchorLabel: '知道或者应当知道撤销事由之日',

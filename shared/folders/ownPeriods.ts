@@ -44,7 +44,9 @@ export function readSetPeriod({ type, basis = '' }: Pick<DeadlineAnchor, 'type' 
       (/举证[期时][限间]?(?:[^，。；日天止内申]{0,12}(?=[为是：]))?[确指]?定?[为是：]?(?:[^，。；]{0,15}(?:起|(?<!最|届满)后))?$/.test(
         basis.slice(0, start),
       ) ||
-        (!/前\s*$/.test(basis.slice(0, start)) && TIME_TO_PROVE.test(basis.slice(end)))),
+        (!/前\s*$/.test(basis.slice(0, start)) && TIME_TO_PROVE.test(basis.slice(end))) ||
+        (/(?:给|限)[^，。；\d]{0,6}$/.test(basis.slice(0, start)) &&
+          /^[^，。；申延对的质鉴]{0,8}证/.test(basis.slice(end)))),
   )
   return readSpan(span?.value)
 }
