@@ -205,3 +205,28 @@ test('how long a freeze lasts may stand below its ruling', () => {
   })
   expect(draft.anchors[0]?.basis).toBe(`${served}；${told}`)
 })
+
+test.each([
+  { type: 'ruling_served', next: '裁定冻结我方账户。', isAdded: true, why: 'five days, not ten' },
+  { type: 'judgment_served', next: '被告人王某犯诈骗罪，判三年。', isAdded: true, why: 'ten days, not fifteen' },
+  {
+    type: 'judgment_served',
+    next: '适用小额诉讼程序审理。',
+    isAdded: false,
+    why: 'a guess takes no time to appeal away',
+  },
+  { type: 'judgment_served', next: '2026年3月9日另案刑事判决。', isAdded: false, why: 'another day is another paper' },
+])('which paper it is may stand in the next sentence: $next $why', ({ type, next, isAdded }) => {
+  const quote = '2026年3月6日收到文书。'
+  const anchors = [{ type, date: '2026-03-06', quote }]
+  const text = `${quote}\n${next}`
+  const draft = buildShorthandDraft({ template: 'intake', text, extraction: { narrative: {}, anchors } })
+  expect(draft.anchors[0]?.basis.includes(next)).toBe(isAdded)
+})
+
+test('a period in the quote is no other day', () => {
+  const anchors = [{ type: 'evidence_period_start', date: '2026-03-06', quote: '举证期限七日' }]
+  const text = '2026年3月6日收到举证通知书，举证期限七日。'
+  const draft = buildShorthandDraft({ template: 'intake', text, extraction: { narrative: {}, anchors } })
+  expect(draft.anchors).toMatchObject([{ date: '2026-03-06', kind: '7-day' }])
+})

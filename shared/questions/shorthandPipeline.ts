@@ -11,7 +11,7 @@ import { isDeterministicField } from '../documents/extractionFields'
 import { findFacts } from '../documents/facts'
 import { findMistypedNumbers } from '../documents/mistypedNumbers'
 import { computeDeadlines } from '../folders/deadlines'
-import { ANCHOR_LABELS, type AnchorType } from '../folders/deadlineTypes'
+import { ANCHOR_LABELS, type AnchorType, type DeadlineAnchor } from '../folders/deadlineTypes'
 import { doubtKeyDate } from '../folders/keyDates'
 import { readSetPeriod, writePeriod } from '../folders/ownPeriods'
 import { SHORTHAND_TEMPLATES, type ShorthandExtraction, type ShorthandTemplateKey } from './shorthandPrompts'
@@ -178,9 +178,30 @@ function checkAnchor(
   // As the notes have it: the quote may have another form of a name.
   const proof = passages.find((passage) => datesInText(passage).has(date)) ?? passages[0]
   const told = proof ? clipExcerpt(proof.replace(/\s+/g, ' '), MAX_BASIS_CHARS) : '速记记录'
-  const basis = addSetPeriod({ type, date, basis: told }, notes)
+  const named = proof ? addKind({ type, date, basis: told }, proof, notes) : told
+  const basis = addSetPeriod({ type, date, basis: named }, notes)
   const period = readSetPeriod({ type, basis })
   return { anchorType: type, date, basis, title: label, ...(period && { kind: writePeriod(period) }) }
+}
+
+/** 收到民事裁定书。裁定冻结我方账户。 Which paper it is may only stand in the next sentence: where that means less time, it belongs to
+ *  the basis. */
+function addKind(anchor: DeadlineAnchor & { basis: string }, proof: string, { spoken }: Notes): string {
+  const [next = ''] = spoken
+    .slice(spoken.indexOf(proof) + proof.length)
+    .trimStart()
+    .split(SENTENCE_END)
+  const withNext = joinSentence(anchor.basis, next)
+  const findFirst = (basis: string) => computeDeadlines([{ ...anchor, basis }])[0]?.due ?? ''
+  // Another day is another event.
+  const isOther = findFacts(next, ['date', 'day']).length > 0
+  return !isOther && findFirst(withNext) !== '' && findFirst(withNext) < findFirst(anchor.basis)
+    ? withNext
+    : anchor.basis
+}
+
+function joinSentence(basis: string, sentence: string): string {
+  return `${basis.replace(/[。；\s]*$/, '')}；${sentence.trim()}`
 }
 
 /** 收到举证通知书。举证期限七日。 Of its period a paper may tell in another sentence: where that moves the last day, it belongs
@@ -189,7 +210,7 @@ function addSetPeriod(anchor: { type: AnchorType; date: string; basis: string },
   const dueDays = (basis: string) =>
     new Map(computeDeadlines([{ ...anchor, basis }]).map(({ rule, due }) => [rule, due]))
   const known = dueDays(anchor.basis)
-  const join = (sentence: string) => `${anchor.basis.replace(/[。；\s]*$/, '')}；${sentence.trim()}`
+  const join = (sentence: string) => joinSentence(anchor.basis, sentence)
   // A loan that ends some day tells nothing of a freeze.
   const more = sentences.find((sentence) => {
     if (!/举证|证据|冻结|查封|扣押/.test(sentence)) return false
@@ -227,8 +248,10 @@ function refuseDate(date: string, quote: string | undefined, passages: readonly 
 
 /** As the ends of a full date: "-03-10" for 3月10日, and "-10" for 10号. */
 function daysNamedIn(quote: string): string[] {
-  return findFacts(quote, ['date', 'day', 'span']).flatMap(({ kind, value, end }) => {
+  return findFacts(quote, ['date', 'day', 'span']).flatMap(({ kind, value, start, end }) => {
     if (kind === 'date') return value
+    // 举证期限七日
+    if (kind === 'span' && /(?:期限|期间|限期|举证期)[为是：]?\s*$/.test(quote.slice(0, start))) return []
     // Neither 15日内 nor 10号楼, and no 3天 or 5个工作日.
     if (!/(?<!工作|自然)[日号]$/.test(quote.slice(0, end)) || /[内以之楼院线室门]/.test(quote.charAt(end))) return []
     return `-${value.replace('日', '').padStart(2, '0')}`
