@@ -258,23 +258,29 @@ const cases: Case[] = [
     { basis: '北京仲裁委员会（2026）京仲裁字第2345号裁决书，本裁决为终局裁决' },
     { basis: '深圳国际仲裁院裁决书' },
     { basis: '裁决书已收到', matter: '鼎川诉泓泰；（2026）沪仲案字第12号' },
-    { basis: '仲裁裁决书送达', matter: '鼎川诉泓泰买卖合同纠纷' },
   ].map((told) => ({
     type: 'judgment_served',
     ...told,
     due: ['2027-06-01 申请撤销仲裁裁决期限'],
-    why: 'the commission, its number or the cause tells a dispute of trade',
+    why: 'the commission or its number tells a dispute of trade',
   })),
+  ...[{ basis: '杭州市余杭区劳动人事争议仲裁院裁决书' }, { basis: '裁决书送达', matter: '王某诉鼎川劳动合同纠纷' }].map(
+    (told) => ({
+      type: 'judgment_served',
+      ...told,
+      due: ['2027-03-16 劳动仲裁裁决后起诉期限'],
+      why: 'a dispute about work',
+    }),
+  ),
   ...[
-    { basis: '杭州市余杭区劳动人事争议仲裁院裁决书' },
     { basis: '玄武区仲裁委员会裁决书' },
     { basis: '收到仲裁委员会裁决书', matter: '王某诉鼎川' },
-    { basis: '裁决书送达', matter: '王某诉鼎川劳动合同纠纷' },
+    { basis: '仲裁裁决书送达', matter: '鼎川诉泓泰买卖合同纠纷' },
   ].map((told) => ({
     type: 'judgment_served',
     ...told,
-    due: ['2027-03-16 劳动仲裁裁决后起诉期限'],
-    why: 'a district has a commission only for work, and of an unknown one the earlier date holds',
+    due: ['2027-03-16 劳动仲裁裁决后起诉期限', '2027-06-01 申请撤销仲裁裁决期限'],
+    why: 'it may be of either kind',
   })),
   {
     type: 'judgment_served',

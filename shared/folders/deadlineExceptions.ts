@@ -72,8 +72,10 @@ export function isOtherEvent(
 ): boolean {
   // What says nothing of itself adds to what is there.
   if (!findException({ type, basis }).exception || !(stored.basis || stored.kind)) return false
-  const { exception } = findException({ type, basis, matter: stored.matter })
-  return findException({ ...stored, type }).exception !== exception
+  const told = findException({ type, basis, matter: stored.matter }).exception
+  const known = findException({ ...stored, type }).exception
+  // 仲裁裁决书 may be that of 北京仲裁委员会.
+  return told !== known && !rulesOf(told).some((rule) => rulesOf(known).includes(rule))
 }
 
 /** What holds in such a case: " 10 日" or "不能上诉", to follow its name. */

@@ -69,10 +69,8 @@ const withoutJudgment = (paper: RegExp) => new RegExp(`^(?!.*判决).*(?:${paper
  *  it goes: 北京仲裁委员会, 深圳国际仲裁院, 沪仲案字. */
 const OF_OTHERS =
   /劳动|劳务|人事|劳人?仲|工资|报酬|工伤|社保|社会保险|福利|经济补偿|竞业|聘用|集体合同|用工|员工|职工|用人单位|加班|辞退|离职|承包经营|农村土地/
-const OF_TRADE = new RegExp(
-  `^(?!.*(?:${OF_OTHERS.source})).*(?:商事仲裁|贸仲|国际仲裁|[一-龥]{2}(?<![区县旗市到收由经向该本服在的和])仲裁委员会|仲[裁案]?字|合同纠纷)`,
-  's',
-)
+const ofTrade = (signs: string) => new RegExp(`^(?!.*(?:${OF_OTHERS.source})).*(?:${signs})`, 's')
+const TRADE_COMMISSION = '商事仲裁|贸仲|国际仲裁|[一-龥]{2}(?<![区县旗市到收由经向该本服在的和])仲裁委员会|仲[裁案]?字'
 const AWARD = withoutJudgment(
   /^(?!.*调解书).*(?:(?<!法院)裁决书|仲裁.{0,12}裁决|裁决.{0,12}仲裁|贸仲|仲[裁案]?字|(?:劳动|人事).{0,8}裁决)/,
 )
@@ -258,7 +256,7 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
     rules: ['civil-answer', 'jurisdiction-objection'],
     name: '商事仲裁申请书副本',
     sign: /^(?!.*起诉状).*仲裁/s,
-    needs: OF_TRADE,
+    needs: ofTrade(`${TRADE_COMMISSION}|合同纠纷`),
     unless: FROM_COURT,
     period: {
       label: '商事仲裁答辩期限（以仲裁通知为准）',
@@ -457,7 +455,7 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
     name: '商事仲裁裁决',
     // Each calls itself final.
     sign: AWARD,
-    needs: OF_TRADE,
+    needs: ofTrade(TRADE_COMMISSION),
     period: {
       label: '申请撤销仲裁裁决期限',
       anchorLabel: '收到仲裁裁决书之日',
@@ -492,8 +490,8 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
     anchor: 'judgment_served',
     rules: ['civil-appeal-judgment'],
     name: '劳动仲裁裁决',
-    // Of an award that doesn't say which kind it is, the earlier date holds.
     sign: AWARD,
+    needs: OF_OTHERS,
     period: {
       label: '劳动仲裁裁决后起诉期限',
       anchorLabel: '收到仲裁裁决书之日',
@@ -506,6 +504,16 @@ export const DEADLINE_EXCEPTIONS: readonly DeadlineException[] = [
         '终局裁决只有劳动者可以起诉（第四十八条）；用人单位自收到裁决书之日起三十日内向中级人民法院申请撤销（第四十九条）。',
       ],
     },
+  },
+  {
+    id: 'unnamed-award',
+    anchor: 'judgment_served',
+    rules: ['civil-appeal-judgment'],
+    name: '没写明哪种的仲裁裁决',
+    // The cause alone is no proof: who rides or sings under a contract may have been before the commission for work.
+    sign: AWARD,
+    also: ['labor-award-suit', 'commercial-award-revocation'],
+    period: { none: ' 15 日或 3 个月', law: '劳动争议调解仲裁法第五十条、仲裁法第五十九条' },
   },
   {
     id: 'payment-order-objection',

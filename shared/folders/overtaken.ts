@@ -7,7 +7,7 @@ import { ANCHOR_LABELS, type AnchorType, type DeadlineAnchor } from './deadlineT
 /** Of a key date of a general kind the type, else its exception. */
 type Act = { id: string; name: string; date: string }
 
-const AWARDS = ['labor-award-suit', 'labor-final-award']
+const AWARDS = ['labor-award-suit', 'labor-final-award', 'unnamed-award']
 const FINAL_JUDGMENT = 'civil-appeal-judgment-final'
 const CIVIL_JUDGMENTS = [
   'judgment_served',
