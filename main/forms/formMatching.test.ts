@@ -118,6 +118,10 @@ test.each([
   ['with the number first', '第一被告：李四，男\n第二被告：王五，女', '王五，女'],
   ['with spread words', '被 告 一：李四，男\n被 告 二：王五，女', '王五，女'],
   ['without a colon', '被告一 李四，男\n被告二 王五，女', '王五，女'],
+  ['with letters', '被告A：李四，男\n被告B：王五，女', '王五，女'],
+  ['with a letter right before the name', '被告A李四，男\n被告B王五，女', '王五，女'],
+  ['with numbers in circles', '被告①：李四，男\n被告②：王五，女', '王五，女'],
+  ['behind ten others', '被告一：李四，男\n被告十一：王五，女', '王五，女'],
   ['joined later', '被告：李四，男\n追加被告：王五，女', '王五，女'],
 ])('two defendants %s are two', (_how, defendants, other) => {
   const text = `民事起诉状\n原告：张三\n${defendants}\n诉讼请求：还款。\n事实与理由：\n1.借款。\n2.赵六可以作证。`

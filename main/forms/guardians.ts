@@ -1,6 +1,7 @@
 // Who acts for a child, or for somebody who can't act himself: 法定代理人：陆建平，系陆晓晨之父. He belongs to whom the paper says, and
 // else to whoever is introduced right before him.
 
+import { readNumeral } from '../../shared/base/chineseNumerals'
 import type { FolderSubject } from '../../shared/folders/folders'
 import { GUARDIAN_WORD } from '../../shared/forms/furtherParties'
 import { readNamesBehind } from '../privacy/labelledNames'
@@ -8,7 +9,7 @@ import { isCompanyName } from '../privacy/nameForms'
 import type { PaperPerson } from './paperPeople'
 import { plainName } from './paperTokens'
 import { KIN } from './paperValues'
-import { readPartyRole } from './partyRoles'
+import { ORDINAL, readOrdinal, readPartyRole } from './partyRoles'
 
 /** A clause begins with him. 原告的监护人陆建平到庭 is a story. */
 const GUARDIAN = new RegExp(
@@ -66,13 +67,15 @@ export function addGuardians(text: string, persons: PaperPerson[]): void {
       const earlier = told.get('guardian')?.value ?? ''
       if (names.every((guardian) => earlier.includes(guardian))) continue
       // 系死者之夫 doesn't tell what he is to the party.
-      const isOfWard = whose.includes(name) || /^其?$|[告人][一二三四五\d]?$/.test(whose)
+      const isOfWard = whose.includes(name) || IS_ROLE.test(whose)
       const value = `${word}：${names.join('、')}${kin && isOfWard ? `，系其${kin}` : ''}`
       told.set('guardian', { value: earlier ? `${earlier}，${value}` : value, offset: index })
     }
   }
 }
 
+const IS_ROLE = new RegExp(`^其?$|[告人](?:${ORDINAL})?$`)
+const ROLE_ORDINAL = new RegExp(`(?:第|[告人])(${ORDINAL})(?!人)`)
 const BODY = /请求|事实|理由|查明|一案|此\s*致/
 
 /** Of 陆建平代签 only a part is a name. */
@@ -90,18 +93,14 @@ function findWards(all: PaperPerson[], introduced: PaperPerson[], said: string):
   const inRole = introduced.filter(({ roles }) =>
     roles.some(({ role }) => role !== '' && said.replaceAll(`被${role}`, '').includes(role)),
   )
-  const [, ordinal] = /(?:第|[告人])([一二三四五\d])(?!人)/.exec(said) ?? []
-  if (ordinal) return inRole.filter(({ roles }) => roles.some((role) => role.ordinal === readNumber(ordinal)))
+  const [, ordinal] = ROLE_ORDINAL.exec(said) ?? []
+  if (ordinal) return inRole.filter(({ roles }) => roles.some((role) => role.ordinal === readOrdinal(ordinal)))
   const possible = inRole.length > 0 ? inRole : introduced
   const [number] = /[二两三四五](?=[位名]?.{0,3}[告人])/.exec(said) ?? []
-  const count = number ? readNumber(number) : said.includes('共同') ? 2 : 1
+  const count = number ? readNumeral(number) : said.includes('共同') ? 2 : 1
   const last = possible.slice(-count)
   const role = last[0]?.roles[0]?.role
   const isNext = last.at(-1) === introduced.at(-1) || possible.length === count
   const isParty = ({ name, roles }: PaperPerson) => name !== '' && !isCompanyName(name) && roles[0]?.role === role
   return role && isNext && last.every(isParty) ? last : []
-}
-
-function readNumber(text: string): number {
-  return '一二三四五'.indexOf(text.replace('两', '二')) + 1 || Number(text)
 }

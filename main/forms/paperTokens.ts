@@ -4,7 +4,7 @@
 import type { ExtractedValue } from '../../shared/documents/extraction'
 import { readNamesBehind } from '../privacy/labelledNames'
 import { longestFirst } from '../privacy/partyLabels'
-import { PERSON_ROLE_WORDS } from '../privacy/partyWords'
+import { PERSON_ROLE_WORDS, SURNAMES } from '../privacy/partyWords'
 import {
   ANY_LABEL,
   BEGINS_LABEL,
@@ -22,7 +22,7 @@ import {
   spaced,
   sticky,
 } from './paperValues'
-import { type PartyRole, readPartyRoles } from './partyRoles'
+import { ORDINAL, type PartyRole, readPartyRoles } from './partyRoles'
 
 /** The name is empty where only the role is told, and the roles are missing where only the name is. */
 export type Named = { name: string; roles: PartyRole[] }
@@ -44,13 +44,15 @@ export function readTokens(
   extracted: ExtractedValue[],
   { names, roles }: { names: string[]; roles: string[] },
 ): Token[] {
+  const name = longestFirst(names.map(withoutOrdinal)).map(spaced).join('|') || '(?!)'
   const paper: Paper = {
     text,
     // Some identity numbers pass for credit codes too.
     numbers: new Map(extracted.toReversed().map((fact) => [fact.sourceOffset, fact])),
-    name: names.length > 0 ? sticky(longestFirst(names).map(spaced).join('|')) : /(?!)/y,
+    name: sticky(name),
+    ordinal: sticky(`${BLANK}*(?:${ORDINAL})(?=\\s*[：:（(兼暨]|${BLANK}|${name})`),
     role: sticky(
-      `(?:第[一二三四五六七八九十\\d]|共同|追加)?(?:${longestFirst([
+      `(?:第(?:${ORDINAL})|共同|追加)?(?:${longestFirst([
         ...PERSON_ROLE_WORDS,
         ...OTHER_ROLES,
         ...ROLE_VERBS.keys(),
@@ -81,7 +83,13 @@ export function readTokens(
   return tokens
 }
 
-type Paper = { text: string; numbers: Numbers; name: RegExp; role: RegExp }
+type Paper = { text: string; numbers: Numbers; name: RegExp; ordinal: RegExp; role: RegExp }
+
+/** In 被告A李四 the rules for names find A李四. 丁一鸣 is somebody. */
+function withoutOrdinal(name: string): string {
+  const rest = name.replace(new RegExp(`^(?:${ORDINAL})(?=[一-龥]{2,4}$)`), '')
+  return SURNAMES.has(rest.charAt(0)) && !SURNAMES.has(name.charAt(0)) ? rest : name
+}
 
 /** A list's numbers count as marks: 1. 原告, （二）被告. */
 const SEPARATORS =
@@ -200,7 +208,6 @@ function readPlain({ text }: Paper, at: number): Read | null {
   return null
 }
 
-const ORDINAL = /[ \u3000]*(?:[一二三四五六七八九十]|\d{1,2})(?=\s*[：:（(兼暨]|[ \u3000])/y
 /** （反诉原告）, and 暨保证人 before a colon. */
 const ROLE_NOTE = /[ \u3000]*(?:[（(][^（()）\n]{1,24}[）)]|[兼暨][一-龥]{2,16}(?=[：:]))/y
 /** Tells nothing of the person: （手印）, （以下简称甲方）, （死者之女）, （法定代理人：陆建平，电话…）. */
@@ -221,7 +228,7 @@ function readPerson(paper: Paper, at: number): Read | null {
   const word = match(role, text, at)
   if (word === '') return readAlone(paper, at)
   let end = at + word.length
-  const ordinal = match(ORDINAL, text, end)
+  const ordinal = match(paper.ordinal, text, end)
   const note = match(ROLE_NOTE, text, end + ordinal.length)
   end += ordinal.length + note.length
   // 受托人：一、张三　二、李四

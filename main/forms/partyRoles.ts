@@ -1,5 +1,6 @@
-// The roles of parties as rosters, documents and forms write them: 被告一, 被告（二）, 第二被告, 原告（反诉被告）, 原告方.
+// The roles of parties as rosters, documents and forms write them: 被告一, 被告（二）, 被告B, 第二被告, 原告（反诉被告）, 原告方.
 
+import { readNumeral } from '../../shared/base/chineseNumerals'
 import type { SubjectKind } from '../../shared/folders/folders'
 
 export type PartyRole = {
@@ -9,8 +10,10 @@ export type PartyRole = {
   ordinal: number
 }
 
-const ORDINALS = '一二三四五六七八九十'
-const ORDINAL = `[${ORDINALS}]|\\d+`
+const STEMS = '甲乙丙丁戊己庚辛壬癸'
+const ROMAN = ['I', 'II', 'III', 'IV', 'V', 'VI', 'VII', 'VIII', 'IX', 'X']
+/** Of several parties in one role each has his own: 一, 12, ②, B, Ⅱ, 乙. */
+export const ORDINAL = `[一二三四五六七八九十]{1,3}|[\\d０-９]{1,2}|[①-⒇㈠-㈩Ⅰ-Ⅹ]|[IVX]{1,4}|[A-Za-zＡ-Ｚａ-ｚ]|[${STEMS}]`
 /** The 三 of 第三人 is no ordinal. */
 const ROLE = new RegExp(`^(?:第(${ORDINAL})(?!人))?(.+?)方?(${ORDINAL})?$`)
 const ORDINAL_IN_BRACKETS = new RegExp(`[（(](${ORDINAL})[）)]`)
@@ -22,6 +25,7 @@ const JOINT = /[、，,/／+＋兼暨](?![^（(]*[）)])/
 export function readPartyRole(text: string): PartyRole {
   const [first = ''] = text.split(JOINT)
   const plain = first
+    .normalize('NFKC')
     .replace(ORDINAL_IN_BRACKETS, '$1')
     .replace(/[（(][^（()）]*[）)]|\s/g, '')
     .replace(/^(?:共同|追加)(?=[原被]告|第三人)/, '')
@@ -50,8 +54,11 @@ function readRoleWithNote(text: string): PartyRole[] {
   return isOneParty && !/代理|代表/.test(role.role) ? [role, other] : [role]
 }
 
-function readOrdinal(text: string): number {
-  return text === '' ? 0 : ORDINALS.indexOf(text) + 1 || Number(text)
+/** 0 for none. */
+export function readOrdinal(text: string): number {
+  const sign = text.normalize('NFKC').toUpperCase()
+  const places = [ROMAN, [...STEMS], [...'ABCDEFGH']].map((series) => series.indexOf(sign) + 1)
+  return places.find(Boolean) ?? (Number(sign) || readNumeral(sign))
 }
 
 /** Who answers was sued, at the latest stage of which the paper tells. Either side may appeal, and either may enforce what it has
