@@ -127,12 +127,14 @@ test('a new draft begins with the parties of the case, and what it lacks of them
   await answer({ kind: 'error' })
   // Nobody has typed anything yet.
   expect(records.size).toBe(0)
+  expect(screen.queryByText(/已改/)).toBeNull()
   fireEvent.click(await screen.findByText('【待补充：住所】'))
   const field = screen.getByLabelText<HTMLTextAreaElement>('原告')
   expect(field.value.slice(field.selectionStart, field.selectionEnd)).toBe('【待补充：住所】')
   fireEvent.change(field, { target: { value: '张三，住青屿路5号' } })
   await press('保存')
   await waitFor(() => expect(storedDraft().text).toContain('原告：张三，住青屿路5号'))
+  await screen.findByText('已改 1 处')
 })
 
 test('a draft keeps its own facts: another client’s record is never written with them', async () => {

@@ -58,7 +58,7 @@ export async function startDraft({ folder, template, facts, tier }: DraftOrder):
       content: {
         kind: 'slots',
         template,
-        edits: Object.keys(blanks).length > 0 ? { ...EMPTY_EDITS, blanks } : EMPTY_EDITS,
+        edits: Object.keys(blanks).length > 0 ? { ...EMPTY_EDITS, blanks, caseBlanks: blanks } : EMPTY_EDITS,
       },
       isWriting: true,
       leftOut: fitMaterials(materials).leftOut,

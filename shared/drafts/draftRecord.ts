@@ -24,12 +24,13 @@ export type DraftRecordPayload = {
 
 /** Null for a record that can only be read as plain text. */
 export function draftEditsOf(payload: unknown): DraftEdits | null {
-  const { sections, aiOriginal, blanks } = asRecord(asRecord(payload).edits)
+  const { sections, aiOriginal, blanks, caseBlanks } = asRecord(asRecord(payload).edits)
   if (!isRecord(sections)) return null
   return {
     sections: textsOf(sections),
     ...(aiOriginal !== undefined && { aiOriginal: textsOf(aiOriginal) }),
     ...(blanks !== undefined && { blanks: textsOf(blanks) }),
+    ...(caseBlanks !== undefined && { caseBlanks: textsOf(caseBlanks) }),
   }
 }
 

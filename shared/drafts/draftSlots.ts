@@ -13,6 +13,8 @@ export type DraftEdits = {
   aiOriginal?: Texts
   /** Absent when no blank is filled. */
   blanks?: Texts
+  /** What the case has put into blanks. Until the lawyer writes something else there he has changed nothing. */
+  caseBlanks?: Texts
 }
 
 export const EMPTY_EDITS: DraftEdits = { sections: {} }
@@ -90,7 +92,12 @@ function resolveSlot(
     const value = edits.blanks?.[slot.id]?.trim() ?? ''
     const shown = (hasLiterals ? asLiteral(value) : value) || renderBlank(slot.label)
     const text = (slot.prefix ?? '') + shown
-    return { ...state, text, isPending: !value, isEdited: Boolean(value) }
+    return {
+      ...state,
+      text,
+      isPending: !value,
+      isEdited: value !== '' && value !== edits.caseBlanks?.[slot.id]?.trim(),
+    }
   }
   const text = edits.sections[slot.id]?.trim()
   if (text) return { ...state, text, isEdited: Boolean(edits.aiOriginal?.[slot.id]) }

@@ -41,6 +41,7 @@ export function putPlaces(edits: DraftEdits, changed: DraftEdits, ids: readonly 
   const aiOriginal = merge(edits.aiOriginal, changed.aiOriginal)
   const blanks = merge(edits.blanks, changed.blanks)
   return {
+    ...(edits.caseBlanks && { caseBlanks: edits.caseBlanks }),
     sections: merge(edits.sections, changed.sections),
     ...(Object.keys(aiOriginal).length > 0 && { aiOriginal }),
     ...(Object.keys(blanks).length > 0 && { blanks }),
