@@ -232,6 +232,12 @@ const display = [
       { header: [['意见']], rows: [[['bold:认可', ' 见票据']]] },
     ],
   },
+  {
+    why: 'a bar behind a backslash is a sign in its cell',
+    text: '| 甲\\|乙 | 丙 |\n|---|---|\n| 1 | **2\\|3** \\||',
+    blocks: [{ header: [['甲|乙'], ['丙']], rows: [[['1'], ['bold:2|3', ' |']]] }],
+  },
+  { why: 'no backslash stands before a sign', text: '签字：\\_\\_ 2\\*3', blocks: [{ paragraph: ['签字：__ 2*3'] }] },
   { why: 'a table row without its second line', text: '| 甲 |', blocks: [{ paragraph: ['| 甲 |'] }] },
   { why: 'a heading is a bold line', text: '## 一、结论', blocks: [{ paragraph: ['bold:一、结论'] }] },
   { why: 'a heading that is bold already', text: '### **结论** 与理由', blocks: [{ paragraph: ['bold:结论 与理由'] }] },

@@ -183,7 +183,7 @@ export function splitDisplayMarkdown(markdown: string): (string | CodeOrTable)[]
       addBlock(parseTable(line, lines.slice(index + 2, end)))
       index = end - 1
     } else {
-      noteLines.push(...line.split(HTML_BREAK).map(embolden))
+      noteLines.push(...line.replace(NEEDLESS_ESCAPES, '$1').split(HTML_BREAK).map(embolden))
     }
   }
   addBlock()
@@ -363,9 +363,16 @@ function parseTable(headerLine: string, rowLines: string[]): CodeOrTable {
 }
 
 function parseCells(line: string): MarkdownSpan[][] {
-  const cells = line.trim().replace(/^\|/, '').replace(/\|$/, '').split('|')
-  return cells.map((cell) => parseSpans(cell.replace(HTML_BREAK, ' ').trim()))
+  const cells = line
+    .trim()
+    .replace(/^\|/, '')
+    .replace(/(?<!\\)\|$/, '')
+    .split(/(?<!\\)\|/)
+  return cells.map((cell) => parseSpans(cell.replace(NEEDLESS_ESCAPES, '$1').replace(HTML_BREAK, ' ').trim()))
 }
+
+/** Models escape signs that mark something elsewhere: 签字：\_\_\_, \[2024\]. In a table a bar needs it. */
+const NEEDLESS_ESCAPES = /\\([|_#[\]])/g
 
 /** The one HTML tag that models write, since the cell of a table can't have lines otherwise. */
 const HTML_BREAK = /<br\s*\/?>/gi
