@@ -158,6 +158,9 @@ test('what is typed while a text is on its way is made from that text, also for 
   type('一二')
   window.dispatchEvent(new Event('beforeunload'))
   await act(async () => edits[0]?.end())
+  // Who is still writing isn't held up by one write after another.
+  expect(edits).toHaveLength(2)
+  await pause()
   expect(edits).toMatchObject([{ from: '' }, { from: '一', text: '一二' }, { from: '一', text: '一二' }])
 })
 

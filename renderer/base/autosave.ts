@@ -213,6 +213,8 @@ async function writeAll(key: string): Promise<void> {
   if (newer !== draft) {
     if (newer && !hasFailed) putDraft(key, { ...newer, value: valueNow(key, newer) })
     sent.delete(key)
+    // Whoever is still writing waits for nothing: a long text that is written after each letter would slow him down.
+    if (timers.has(key)) return
     // What has come since may be letters of a word that is being composed.
     return isComposing() ? startTimer(key, WRITE_DELAY_MS) : writeAll(key)
   }

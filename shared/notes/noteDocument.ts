@@ -87,7 +87,12 @@ export function hasImageNode(node: NoteNode): boolean {
 
 /** An image alone is content, with or without a description. */
 export function isNoteDocEmpty(doc: NoteDoc | null): boolean {
-  return !doc || (!hasImageNode(doc) && !noteDocToPlainText(doc))
+  return !doc || !holdsContent(doc)
+}
+
+/** Asked at every letter: it stops at the first word. */
+function holdsContent(node: NoteNode): boolean {
+  return isImage(node) || Boolean(node.text?.trim()) || (node.content ?? []).some(holdsContent)
 }
 
 export const INLINE_NODE_TYPES = new Set(['text', 'hardBreak'])
