@@ -130,20 +130,18 @@ test('unreachable shares hold back few of the threads that all file access goes 
   expect(stat.mock.calls.map(([directory]) => directory)).toEqual(targets.map((target) => target.path))
 })
 
-test('where the system refuses to watch a whole tree, the top level is watched', async () => {
-  const { watch } = fs
-  vi.spyOn(fs, 'watch').mockImplementation(((
-    directory: string,
-    options: { recursive?: boolean; persistent: boolean },
-  ) => {
-    if (options.recursive) throw new Error('ERR_FEATURE_UNAVAILABLE_ON_PLATFORM')
-    return watch(directory, options)
-  }) as typeof fs.watch)
+test('on Linux one watch covers the top level, and the next check finds what lies deeper', async () => {
+  vi.stubGlobal('process', Object.create(process, { platform: { value: 'linux' } }))
+  const watch = vi.spyOn(fs, 'watch')
   const onChanged = vi.fn()
-  await syncFolderWatchers([{ folderId: 'one', path: root }], onChanged)
-  for (const name of ['a.pdf', 'b.pdf', 'c.pdf']) fs.writeFileSync(path.join(root, name), '')
-  await passQuietPeriod()
+  const target = { folderId: 'one', path: root }
+  fs.mkdirSync(path.join(root, '证据'))
+  await syncFolderWatchers([target], onChanged)
+  expect(watch).toHaveBeenCalledExactlyOnceWith(root, { recursive: false, persistent: false })
+  fs.writeFileSync(path.join(root, '证据', 'a.pdf'), '')
+  for (const _ of ['found', 'known']) await syncFolderWatchers([target], onChanged)
   expect(onChanged).toHaveBeenCalledTimes(2)
+  vi.unstubAllGlobals()
 })
 
 test('a failed scan is logged, and the next change is noticed again', async () => {

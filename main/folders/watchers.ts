@@ -71,15 +71,16 @@ async function followDirectories(onChanged: OnChanged): Promise<void> {
   }
 }
 
-/** Null for a directory that isn't there. A new one often gets the number that a removed one had. On Windows each check
- *  compares the names in it instead: others count as another directory. */
+/** Null for a directory that isn't there. A new one often gets the number that a removed one had. Where no watch covers the whole
+ *  tree each check compares the names in it too: others count as another directory. */
 async function identifyDirectory(directory: string): Promise<string | null> {
   const wasThere = isOnOtherHost(directory) && isDirectoryThere(directory)
   const stats = await lookAtDirectory(directory)
   // The pages that show the directory know no more than this check.
   if (isOnOtherHost(directory) && wasThere !== Boolean(stats)) pushEventToAll('onDataChanged')
-  if (!stats || process.platform !== 'win32') return stats && `${stats.ino} ${stats.birthtimeMs}`
-  return sha256(await describeNames(directory))
+  if (!stats) return null
+  const names = process.platform === 'darwin' ? '' : sha256(await describeNames(directory))
+  return process.platform === 'win32' ? names : `${stats.ino} ${stats.birthtimeMs} ${names}`
 }
 
 /** Whether a watch has begun. It also does for another directory under the name of one that is gone. */
@@ -110,14 +111,11 @@ function startWatching(target: WatchedDir, identity: string, onChanged: OnChange
   }
 }
 
-/** Where the system can't watch a whole tree, the top level still covers where users drop their files. */
+/** Linux knows no watch of a whole tree. Node would make one of a watch for each file, and stop the program for seconds when a
+ *  thousand are copied in. The top level covers where users drop their files. */
 function watchDirectory(directory: string): FSWatcher | null {
   if (process.platform === 'win32') return null
-  try {
-    return fs.watch(directory, { recursive: true, persistent: false })
-  } catch {
-    return fs.watch(directory, { persistent: false })
-  }
+  return fs.watch(directory, { recursive: process.platform === 'darwin', persistent: false })
 }
 
 async function rescan(target: WatchedDir, onChanged: OnChanged): Promise<void> {
