@@ -75,6 +75,19 @@ test('names that stand in the form tell who is who, whatever the document calls 
 })
 
 test.each([
+  ['个体工商户', { 原告·职业: '个体工商户' }],
+  ['司机', { 原告·职业: '司机' }],
+  ['网店店主', { 原告·职业: '网店店主' }],
+  ['江苏苏南精密机械有限公司职员', { 原告·工作单位: '江苏苏南精密机械有限公司', 原告·职业: '职员' }],
+])('what a man does, %s, ends no list of what is his', (work, values) => {
+  const text = `原告：沈国梁，男，汉族，${work}，身份证号${FIRST}，住上海市徐汇区天平路1号，电话13800138000`
+  const others = { 原告·身份证号: FIRST, 原告·住所地: '上海市徐汇区天平路1号', 原告·联系电话: '13800138000' }
+  expect(read(LOAN, text)).toMatchObject({ ...values, ...others })
+  // The other one is somebody.
+  expect(read(LOAN, text.replace(work, '会计周敏'))).not.toHaveProperty('原告·身份证号')
+})
+
+test.each([
   ['海堤电子（苏州）有限公司'],
   ['海堤电子(苏州)有限公司', '海堤电子（苏州）有限公司'],
   ['Sea Wall (Asia) Limited'],

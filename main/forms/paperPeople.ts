@@ -6,6 +6,7 @@
 import type { ExtractedValue } from '../../shared/documents/extraction'
 import { isCompanyName } from '../privacy/nameForms'
 import { SURNAMES } from '../privacy/partyWords'
+import { hasTypicalGivenName, readPersonName, startsWord } from '../privacy/personShape'
 import { STATUTE_WORDS } from '../privacy/statuteWords'
 import { addGuardians, isRepresentative } from './guardians'
 import { type Named, plainName, readTokens, type Token } from './paperTokens'
@@ -184,7 +185,7 @@ function readUnlabelled({ items }: List, token: Token & { kind: 'other' }, next?
   if (BARE_ADDRESS.test(token.words)) return [{ ...told, fact: 'address', value: token.words }]
   if (mayName(token.words, next)) return null
   const [, employer = '', occupation = ''] =
-    /^[系为是在]?(.{2,}(?:公司|集团|[厂店院校园局所]|[大中小]学|银行|中心))?(.*)$/.exec(token.words) ?? []
+    /^[系为是在]?(.{2,}(?:公司|集团|[厂店院校园局所]|[大中小]学|银行|中心))?(|.{2,})$/.exec(token.words) ?? []
   return [
     ...(employer ? [{ ...told, fact: 'employer' as const, value: employer }] : []),
     ...(occupation ? [{ ...told, fact: 'occupation' as const, value: occupation }] : []),
@@ -201,8 +202,14 @@ const OTHERS = /[的其她他妻父母兄哥弟姐妹]|(?<![工军]|经纪|主�
 function mayName(words: string, next?: Token): boolean {
   if (OTHERS.test(words)) return true
   if (next?.kind === 'particular' && (next.fact === 'address' || next.fact === 'residence')) return false
-  const isName = (name: string) => SURNAMES.has(name.charAt(0)) && !STATUTE_WORDS.has(name)
-  return words.length > 8 || isName(words.slice(-2)) || isName(words.slice(-3))
+  const isNameFrom = (start: number) => {
+    const name = words.slice(start)
+    const isShaped = readPersonName(name) === name || hasTypicalGivenName(name)
+    return SURNAMES.has(name.charAt(0)) && isShaped && startsWord(words, start) && !STATUTE_WORDS.has(name)
+  }
+  // 江苏苏南科技有限公司职员，身份证号…
+  const isStory = words.length > 8 && !(next?.kind === 'particular' && next.isLabelled)
+  return isStory || [2, 3].some((length) => words.length >= length && isNameFrom(words.length - length))
 }
 
 /** What is told twice, as in the columns of a table, may be another one's. And nobody has two identity numbers. */
