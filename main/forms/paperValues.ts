@@ -33,17 +33,18 @@ export const LABELS: [LabelledFact, string][] = (
     ['address', '身份证(?:上的?)?(?:住址|地址)'],
     ['nothing', '(?:(?:香港|澳门|港澳|台湾)[一-龥]{0,9}[行份]证|通行证|台胞证|(?:[一-龥]国)?护照)(?:号码?)?'],
     ['idCard', `${FACTS.idCard.label}|身份证`],
-    ['uscc', FACTS.uscc.label],
+    ['uscc', `${FACTS.uscc.label}|统一信用代码|(?:纳税人识别|税)号`],
     ['phone', '(?:联系|移动|手机|单位|办公|公司)?(?:电话|手机|座机|总机)(?:号码?)?|联系方式'],
     ['name', '姓名 名称 单位名称 企业名称'],
     ['gender', '性别'],
     ['ethnicGroup', '民族'],
     ['birthday', '出生日期 出生年月日 出生年月 出生时间 出生 生日 生于'],
     ['head', '法定代表人(?:(?:[/／、]|或者?)主要负责人|（主要负责人）)?(?:及职务)?|主要负责人|负责人|法人(?:代表)?'],
-    ['residence', '(?:经常|现)居住地(?:址)?|居住地址?|现住(?:址|地)?'],
+    ['residence', '(?:经常|现|实际)居住地(?:址)?|居住地址?'],
+    ['residence', '(?:(?:目前|现在?|实际)(?:暂|租)?|暂|租)(?:居住|住|居(?![委民间]))(?:址|地)?'],
     [
       'address',
-      '住所地 住所 住址 主要经营场所 经营场所 户籍所在地 户籍住址 户籍地址 户籍地 户口所在地 户口地址 注册地址 登记地址 家庭地址 联系地址 通讯地址 地址 住',
+      '住所地 住所 住址 主要经营场所 经营场所 户籍所在地 户籍住址 户籍地址 户籍地 户籍在 户口所在地 户口地址 户口在 注册地址 登记地址 家庭地址 家庭住址 联系地址 通讯地址 通信地址 地址 居所地 居所 居住在 居住于 家住 常住 住',
     ],
     ['occupation', '职业'],
     ['employer', '工作单位 所在单位 单位'],
@@ -54,7 +55,7 @@ export const LABELS: [LabelledFact, string][] = (
     ],
     ['line', '注册地/登记地 注册地'],
     ['nothing', '国籍 籍贯 学历 文化程度 曾用名 婚姻状况 政治面貌 证件类型 其他证件及号码 驾驶证号 准驾车型'],
-    ['nothing', '执业证号码 执业证号 邮编 邮政编码 传真 电子邮箱 邮箱 组织机构代码 送达地址'],
+    ['nothing', '执业证号码 执业证号 邮编 邮政编码 传真 电子邮箱 电子邮件 邮箱 微信号 微信 组织机构代码 送达地址'],
     ['nothing', '(?:银行|公司|对公|收款)?(?:账号|账户|帐号|卡号)|开户(?:银行|行)'],
   ] as [LabelledFact, string][]
 ).map(([fact, words]) => [fact, /[?(|]/.test(words) ? words : words.split(' ').map(spaced).join('|')])
@@ -122,10 +123,12 @@ const IS_ADDRESS = /^(?=.*[省市区县州盟旗镇乡村路街道巷弄]).{5,}/
 function readAddress(text: string, at: number): Value {
   // Resolved where the person before is known.
   if (text.startsWith(SAME_ADDRESS, at)) return { value: SAME_ADDRESS, length: SAME_ADDRESS.length }
+  // 住在上海市…, but 于都县 is a place.
+  const joint = match(/在|于(?![都洪田])/y, text, at).length
   ADDRESS_END.lastIndex = at
   const end = ADDRESS_END.exec(text)?.index ?? text.length
   const rest = text.charAt(end) === '\n' ? readRestOfAddress(text, at, end) : ''
-  const value = (text.slice(at, end) + rest).replace(/\s/g, '').replace(/[（(][^（()）]*[^（()）\d][）)]$/, '')
+  const value = (text.slice(at + joint, end) + rest).replace(/\s/g, '').replace(/[（(][^（()）]*[^（()）\d][）)]$/, '')
   return IS_ADDRESS.test(value) ? { value, length: end - at + rest.length } : NO_VALUE
 }
 
