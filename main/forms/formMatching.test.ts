@@ -488,6 +488,14 @@ describe('a sum stands where the words right beside it say', () => {
   ])('%s: %s', (form, text, values) => {
     expect(read(`民事起诉状（${form}纠纷）`.replace('劳动争议纠纷', '劳动争议'), text)).toEqual(values)
   })
+  test('and what it was reckoned from adds nothing to it', () => {
+    const claims = '1.支付2025年1月至3月工资45000元（18000元×2.5个月）；2.支付加班费12413元（150%×18000元÷21.75天）。'
+    expect(read('民事起诉状（劳动争议）', `诉讼请求：${claims}`, [], ['amount'])).toEqual({
+      工资·拖欠工资数额: '45000元',
+      加班费·加班费数额: '12413元',
+    })
+  })
+
   test('that is the whole claim, where its parts add up to it', () => {
     const claim = (total: string, more = '') =>
       read(
