@@ -202,7 +202,9 @@ function seatParties(groups: PartyGroup[], roles: Roles): { seats: Map<PartyGrou
 /** Whoever has no role in the roster, or one from which this one may follow. */
 function listCandidates({ role, kind }: PartyGroup, roles: Roles, seats: Map<PartyGroup, Party>): Party[] {
   const isOpen = LATER_STAGES.has(role) || role === '被执行人'
-  const earlier = role === '答辩人' ? OPPOSED.flat() : isOpen ? ['原告', '被告', '第三人'] : []
+  // Either side may sue against an award.
+  const ofAward = role === '原告' || role === '被告' ? ['申请人', '被申请人'] : []
+  const earlier = role === '答辩人' ? OPPOSED.flat() : isOpen ? ['原告', '被告', '第三人'] : ofAward
   const seated = new Set(seats.values())
   return [...roles]
     .filter(([party, own]) => own.length === 0 || (own.some((name) => earlier.includes(name)) && !seated.has(party)))

@@ -245,6 +245,22 @@ describe('whoever the lawyer acts for files the form', () => {
     expect(read(chosen)).toEqual({ [name]: '张三', [opponent]: '李四' })
   })
 
+  test('either side may sue against an award', () => {
+    const [worker, company] = [
+      { value: '张三', role: '申请人' },
+      { value: '青屿建材有限公司', role: '被申请人' },
+    ]
+    const opened = openCase([worker, company], [], '民事起诉状（劳动争议）')
+    const [suing, sued] = ['原告·姓名（名称）', '被告·姓名（名称）']
+    expect(readOffers(opened)).toEqual({
+      [suing]: [worker.value, company.value],
+      [sued]: [worker.value, company.value],
+    })
+    const values = { [keyOf(opened, suing)]: company.value }
+    const chosen = formHandlers.updateFormValues('民事起诉状（劳动争议）', values, opened.folderId)
+    expect(read(chosen)).toEqual({ [suing]: company.value, [sued]: worker.value })
+  })
+
   test('either side may appeal: the lawyer says who, and the others follow', () => {
     const opened = openCase([plaintiff, ...others, { value: '赵六', role: '被告' }], [], '民事上诉状')
     const appellant = keyOf(opened, '上诉人·姓名（名称）')
