@@ -30,10 +30,10 @@ const cases: [why: string, DraftDocType, Known, Record<string, string>][] = [
     'complaint',
     {
       subjects: [man, company],
-      facts: [{ field: '身份证号', value: ID, source: `张三，汉族，住青州市青屿路5号，身份证号${ID}` }],
+      facts: [{ field: '身份证号', value: ID, source: `张三，汉族，现住青州市青屿路5号，身份证号${ID}` }],
     },
     {
-      plaintiff: `张三，女，1949年12月31日出生，汉族，住所地青州市青屿路5号，公民身份号码${ID}`,
+      plaintiff: `张三，女，1949年12月31日出生，汉族，经常居住地青州市青屿路5号，公民身份号码${ID}`,
       defendant: companyOnly,
       signer: '张三',
     },

@@ -52,7 +52,7 @@ function describe(party: FolderSubject, owned: OwnedFact<FolderSubject>[], roste
     fact.owner === party ? [{ name: party.value, offset: 0, told: fact.told }] : [],
   )
   const missing = [
-    ...(readFact('address', told) ? [] : ['住所']),
+    ...(readFact('address', told) || readFact('residence', told) ? [] : ['住所']),
     ...(party.kind === 'person' || readFact('head', told) ? [] : ['法定代表人']),
   ]
   const name = addGuardian(party.value, findRosterGuardian(party, roster))

@@ -10,6 +10,7 @@ const PARTICULARS: [fact: PartyFact, write: (value: string) => string, pattern: 
   ['birthday', (day) => `${formatDay(day)}出生`, /^\d{4}年.*出生$/],
   ['ethnicGroup', (group) => group, /^[一-龥]+族$/],
   ['address', (address) => `住所地${address}`, /^住所地/],
+  ['residence', (address) => `经常居住地${address}`, /^经常居住地/],
   ['idCard', (number) => `公民身份号码${number}`, /^公民身份号码/],
   ['uscc', (code) => `统一社会信用代码${code}`, /^统一社会信用代码/],
   ['head', (head) => `法定代表人（主要负责人）${head}`, /^法定代表人/],
