@@ -47,6 +47,6 @@ const SECTION =
   /(?<claims>(?:(?:诉讼|仲裁)请求|诉请)(?=\s?[：:\n]))|(?<told>请求事项|事实(?:[与和及、]|经过)|此致|查明|(?:认定|事实)如下|本院认为|[判裁]决如下)|(?<reply>辩称|答辩(?:如下|意见)|反诉(?:请求|称)|上诉请求)/g
 /** What is to be enforced has been decided, and is claimed no more. */
 const CLAIM = /^(?!.*(?:强制|申请)执行).*(?:判令|诉请|请求(?!事项))/
-const LEFT_OF_SIGN = /^\s*[×✕*＊xX÷/+＋－-]\s*[\d（(]/
-const RIGHT_OF_SIGN = /[\d元天日月年个人次倍%％）)]\s*[×✕*＊xX÷+＋－-]\s*$/
+const LEFT_OF_SIGN = /^\s*(?:[×✕*＊÷]|[xX/+＋－-]\s*[\d（(])/
+const RIGHT_OF_SIGN = /(?:[×✕*＊÷]|[\d元天日月年个人次倍%％）)]\s*[xX+＋－-])\s*$/
 const TAKEN_BACK = /驳回|无需|无须|不予|不应|如果|假如|若|案外人|证人|前[夫妻]/

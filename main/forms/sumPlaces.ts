@@ -55,7 +55,8 @@ const PERIOD = /每一?个?([天日月季年])度?|(?<!\d)([月年])(?=租|工�
 const IS_BASE = /^\s*(?:的|为(?:基数|本金|标准|限)|[以之][内上下])/
 /** 二被告各偿还50000元 claims twice as much. */
 const IS_EACH = /(?:各自?|分别)[向支偿赔给归返付退]|每[人名位户]/
-const HOW_RECKONED = /^(?:以(?!上)|按|自|从|暂|计|截|至|[\d年月日]+$)/
+/** 暂计至今日, but 截至今日的利息 says what it is. */
+const HOW_RECKONED = /^(?:(?:以(?!上)|按|自|从|暂|计|截|至)(?!.*(?:息|金|费|损失)$)|[\d年月日]+$)/
 
 /** Null where the sum is one of nothing, or of several things. */
 function readSum({ before, behind, isClaim, isContract }: FactContext): SaidOfSum | null {
@@ -96,6 +97,7 @@ const NEUTRAL_END =
 function namesThing(words: string, names: string[]): boolean {
   if (names.length === 0) return true
   const [name] =
-    new RegExp(`(?:${longestFirst(names).join('|')})(?:用|损失|数额|金额|总额|总?价?款)?$`).exec(words) ?? []
+    new RegExp(`(?:${longestFirst(names).join('|')})(?:用|(?<!付款)损失|本金|数额|金额|总额|总?价?款)?$`).exec(words) ??
+    []
   return name !== undefined && NEUTRAL_END.test(words.slice(0, words.length - name.length))
 }
