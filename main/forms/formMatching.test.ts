@@ -168,6 +168,17 @@ test('a party who is something else besides isn’t left out', () => {
   })
 })
 
+test('whoever runs a shop stands beside it', () => {
+  const owner = `龚志勇，男，1980年10月2日出生，身份证号${FIRST}`
+  const text = `民事起诉状\n原告：成都市武侯区老麻匠火锅店，经营场所成都市武侯区玉洁东街12号\n经营者：${owner}\n被告：李四`
+  expect(read('民事起诉状（通用）', text)).toEqual({
+    '原告·姓名（名称）': '成都市武侯区老麻匠火锅店',
+    '原告·法定代表人（主要负责人）及职务': '龚志勇，经营者',
+    原告·住所地: '成都市武侯区玉洁东街12号',
+    '被告·姓名（名称）': '李四',
+  })
+})
+
 test('a public body is a party like any other', () => {
   const text = `民事起诉状
 原告：张三

@@ -54,6 +54,7 @@ export function findPeople(
         : null
     if (post?.[1]) told.set('post', { value: post[1], offset: post.index })
   }
+  addOwners(persons)
   // 乙方（章） at the end is whom the beginning calls so.
   for (const person of persons.filter(({ name }) => name === '')) {
     const isSame = ({ name, roles }: PaperPerson) =>
@@ -63,6 +64,17 @@ export function findPeople(
   }
   addGuardians(text, persons)
   return { persons, ofNobody: isOfNobody ? numbers : [] }
+}
+
+/** A shop is a party by its sign, and a court asks who runs it. */
+function addOwners(persons: PaperPerson[]): void {
+  for (const [index, { name, roles, offset }] of persons.entries()) {
+    const shop = persons[index - 1]
+    const isOwner = name !== '' && roles[0]?.role === '经营者'
+    if (isOwner && shop?.name && !isRepresentative(shop) && !shop.told.has('head')) {
+      shop.told.set('head', { value: `${name}，经营者`, offset })
+    }
+  }
 }
 
 /** In a letter 我的电话 is that of whoever signs it, and 我司 the company in whose name somebody does. In a quoted message it is
