@@ -123,6 +123,11 @@ function compareTexts(
   const count = (name: string, by = 1) => {
     counts[name] = (counts[name] ?? 0) + by
   }
+  // 甲公司毕某甲 for 海若公司毕经理: the second stands where the first name ends.
+  const places = replaced.map(({ at, pseudonym }) => ({ at, pseudonym }))
+  for (const [index, place] of places.entries()) {
+    if (replaced[index - 1]?.at === place.at) place.at = endOfPart(parts, places[index - 1]?.at ?? 0)
+  }
   /** By party, then by pseudonym, what was written. */
   const names = new Map<string, Map<string, Set<string>>>()
   let start = 0
@@ -140,7 +145,7 @@ function compareTexts(
         if (isAsked) count(`${whose} left, asked about`)
         lines.push(`${whose} left${isAsked ? ', asked about' : ''}: ${place}`)
       }
-      for (const { at, pseudonym } of replaced) {
+      for (const { at, pseudonym } of places) {
         if (at < start || at >= end) continue
         const forms = names.get(party) ?? new Map<string, Set<string>>()
         names.set(party, forms.set(pseudonym, (forms.get(pseudonym) ?? new Set()).add(text)))
@@ -180,4 +185,13 @@ function compareTexts(
   }
   if (questions.length > 0) lines.push(`asked: ${questions.join(' ')}`)
   return { counts, lines: lines.map((line) => line.replace(/\n/g, '⏎')) }
+}
+
+function endOfPart(parts: readonly Part[], place: number): number {
+  let end = 0
+  for (const { text } of parts) {
+    end += text.length
+    if (end > place) break
+  }
+  return end
 }

@@ -29,7 +29,7 @@ const POSTS = words(`
 const TITLES = [...POSTS, ...BYNAMES]
 /** Behind a surname or a given name. */
 const FAMILIAR = words(
-  '伢子 大哥 大姐 大嫂 大爷 大妈 大娘 大叔 大伯 大姨 大婶 阿姨 叔叔 伯伯 奶奶 爷爷 嬢嬢 阿婆 哥 姐 嫂 叔 姨 伯 婶 爷 嬢 孃',
+  '伢子 大哥 大姐 大嫂 大爷 大妈 大娘 大叔 大伯 大姨 大婶 阿姨 叔叔 伯伯 奶奶 爷爷 嬢嬢 孃孃 爹爹 阿婆 哥 姐 嫂 叔 姨 伯 婶 爷 嬢 孃',
 )
 export const isFamiliar = (title: string) => FAMILIAR.includes(title)
 /** Behind a given name. Many a word ends like that, so that they count for somebody who is known alone. */
@@ -63,6 +63,7 @@ const FORMS = [
   // 陈：同意。
   `(?<=^|\\n)(?<speaker>${SURNAME})(?<colon>[:：])`,
   `(?<prefix>[老小])(?<short>${SURNAME})`,
+  `老(?<old>${SURNAME})头`,
   `[A-Z][a-z]+ ?(?<own>${SURNAME})`,
   `(?<left>[和与给跟找问向叫对让由被是欠了人在打、，,。；;（(])(?<alone>${SURNAME})(?<right>[^\\s*＊某老总董工律哥姐嫂叔姨妈爸])`,
   `(?:肥仔|[阿大小老肥])(?<dear>[${CJK}])`,
@@ -85,11 +86,24 @@ const TITLED_SURNAME = new RegExp(`^${SURNAME}(?:${LONG_TITLES})(?=.)(?!傅)`)
 /** Null for a word that calls nobody so. */
 export function readAddress(word: string): Address | null {
   const groups = WHOLE.exec(word)?.groups ?? {}
-  const { speaker, colon = '', surname, title = '', prefix = '', short, own, left = '', alone, right = '' } = groups
+  const {
+    speaker,
+    colon = '',
+    surname,
+    title = '',
+    prefix = '',
+    short,
+    old,
+    own,
+    left = '',
+    alone,
+    right = '',
+  } = groups
   if (speaker) return { before: '', core: speaker, after: colon, isSurname: true }
   // 劳工 is one word, and 王工 two.
   if (title === '工' && splitWords(word).length === 1) return null
   if (surname) return { before: '', core: surname, after: title, isSurname: true }
+  if (old) return { before: '老', core: old, after: '头', isSurname: true }
   if (short ?? own) return { before: prefix, core: short ?? own ?? '', after: '', isSurname: true }
   // 向李强 is 李强 or 向李强, and no 李.
   if (alone && hasTypicalGivenName(alone + right)) return null

@@ -128,6 +128,12 @@ const cases = [
     masked: '邻居老戴某乙的狗咬了人，老戴某乙答应赔，后来他女儿戴某甲不认账',
   },
   {
+    why: 'whose father somebody is, he is not',
+    told: ['佟磊'],
+    text: '佟磊不回家，他爸老佟头来闹，小佟躲着。孙鹏是小孙，他爹孙长河才是老孙',
+    masked: '佟某甲不回家，他爸老佟某乙头来闹，小佟某甲躲着。孙某甲是小孙某甲，他爹孙某乙才是老孙某乙',
+  },
+  {
     why: 'whoever may be either of two is neither',
     told: [],
     text: '刘总（刘建国）和刘总（刘建军）意见不一，刘总说不签',

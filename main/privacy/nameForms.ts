@@ -103,6 +103,8 @@ function readNickname(name: string): Address | null {
   return address && !address.isSurname ? { ...address, before: '', after: '' } : null
 }
 
+type Called = { value: string; address: Address }
+
 type Candidate = MaskTerm & { forms: string[]; frames?: ReadonlyMap<string, Frame> }
 
 function listCandidates(terms: MaskTerm[], corpus: string): Candidate[] {
@@ -347,16 +349,21 @@ function listPersons(
       addForm(whole, value)
       continue
     }
+    const family = listCalledPersons(address, [...present])
+    const ofAge = findOfAge({ value, address }, family, corpus)
     const relatives = findRelatives(value, corpus)
     const isOther = (name: string) =>
       lists.get(value)?.includes(name) ||
-      isOfOtherAge(name, address.before, corpus) ||
+      !ofAge.includes(name) ||
       relatives.some((behind) => behind.startsWith(name)) ||
       // 陈法官 is no client called 陈丽.
       (OFFICIAL.test(address.after) && listed.has(name) && !corpus.includes(name + address.after))
     // Where 小蒲 speaks of 老蒲, nobody knows who is whom.
     const other = { 老: '小', 小: '老' }[address.before]
-    const isPair = other !== undefined && called.some(({ value }) => value === other + address.core)
+    const isPair =
+      ofAge.length === family.length &&
+      other !== undefined &&
+      called.some(({ value }) => value === other + address.core)
     const person = isPair
       ? undefined
       : [told, clear, present].reduce<string | undefined>(
@@ -364,7 +371,7 @@ function listPersons(
           undefined,
         )
     // Of a family 宗老 and 宗女士 are two, whoever they are.
-    const isUnclear = isPair || listCalledPersons(address, [...present]).length > 1
+    const isUnclear = isPair || family.length > 1 || ofAge.length < family.length
     addForm(person ?? (isUnclear ? value : address.core), value)
   }
   for (const [form, owner] of misspelt) addForm(owner, form)
@@ -426,14 +433,26 @@ export function listCalledPersons({ core, after, isSurname }: Address, names: re
   return other.length > 0 ? other : names.filter((name) => name.slice(1).includes(core))
 }
 
-/** 老戴 is not 戴晓岚 in 他女儿戴晓岚, and 小戴 not 戴国强 in 他父亲戴国强. */
-function isOfOtherAge(name: string, nickname: string, text: string): boolean {
-  const relatives = {
-    老: /(?:儿子|女儿|孙子|孙女|侄子|侄女|外甥女?|之[子女])[叫是]?$/,
-    小: /(?:父亲|母亲|爸爸|爷爷|伯父|叔叔)[叫是]?$/,
-  }[nickname]
-  const isTold = (before: string) => relatives?.test(before.slice(-5)) ?? false
-  return relatives !== undefined && text.split(name).slice(0, -1).some(isTold)
+type Generation = 'old' | 'young' | undefined
+
+/** 孙长河 is old in 他爹孙长河, and 戴晓岚 young in 他女儿戴晓岚. */
+function readGeneration(name: string, text: string): Generation {
+  const before = text.split(name).slice(0, -1)
+  if (before.some((part) => PARENT.test(part.slice(-5)))) return 'old'
+  return before.some((part) => CHILD.test(part.slice(-5))) ? 'young' : undefined
+}
+
+const PARENT = /(?:父亲?|母亲?|爸爸?|妈妈?|老?爹|老汉|老?娘|爷爷?|奶奶?|伯父?|叔叔?|岳[父母]|公公|婆婆|舅舅?)[叫是]?$/
+const CHILD = /(?:儿子|女儿|闺女|孙子|孙女|侄子|侄女|外甥女?|女婿|儿媳|之[子女])[叫是]?$/
+
+/** Who is called so by his age, as far as the text tells it. 他爸老佟 is neither 佟磊 nor any other who isn't somebody's father. */
+function findOfAge({ value, address }: Called, names: readonly string[], text: string): readonly string[] {
+  const told = address.isSurname ? readGeneration(value, text) : undefined
+  const generation = told ?? ({ 老: 'old', 小: 'young' } as const)[address.before]
+  if (!generation) return names
+  const generations = new Map(names.map((name) => [name, readGeneration(name, text)]))
+  const same = names.filter((name) => generations.get(name) === generation)
+  return told || same.length > 0 ? same : names.filter((name) => !generations.get(name))
 }
 
 const OFFICIAL = /^(?:法官|检察官|警官|律师|律|书记员|调解员|仲裁员|审判员|医生|大夫|护士)$/

@@ -124,6 +124,11 @@ const cases = [
   },
   { why: 'a town belongs to the name', text: '北京远景公司与远景公司', found: '北京远景公司 远景公司' },
   { why: 'the words of forms', text: '户名：恒通数据有限公司，名称、单位', found: '恒通数据有限公司' },
+  {
+    why: 'behind a party that has a letter or a number',
+    text: '被告A：高峰，被告②李四，被告十一：文静，第三人甲：张三',
+    found: '张三 高峰 李四 文静',
+  },
   { why: 'any company', text: '协助目标公司，还有个公司', found: '' },
   { why: 'half a role word before it', text: '上诉人远景公司', found: '远景公司' },
   { why: 'a written-out line break before it', text: '合同\\n远景公司', found: '远景公司' },

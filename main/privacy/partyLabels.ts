@@ -10,8 +10,8 @@ export const PERSON_ROLE = `(?:${longestFirst(PERSON_ROLE_WORDS).join('|')})`
 export const BRACKETED_NOTE = '(?:\\s*[（(][^）)]{0,24}[）)])?'
 /** The quotes and bars of JSON and tables count as blanks. */
 export const BLANKS = '[\\s"“”|]*'
-/** 被告一：, 第三人2： */
-const ROLE_NUMBER = '(?:(?:[一二三四五六七八九十]|\\d{1,2})(?=\\s*[:：（(]))?'
+/** 被告十一：, 第三人2：, 第三人甲：, 被告A李四 */
+const ROLE_NUMBER = `(?:(?:[一二三四五六七八九十]{1,3}|\\d{1,2}|[甲乙丙丁])(?=\\s*[:：（(])|[A-Z①-⑳Ⅰ-Ⅻ](?=\\s*[:：（(${CJK}]))?`
 /** A role word, or another word that a colon follows; then its number, and a note in brackets. */
 export const PARTY_LABEL = `(?<role>${PERSON_ROLE}|(?:${NAME_LABELS.join('|')})(?=\\s*[:：]))${ROLE_NUMBER}${BRACKETED_NOTE}${BLANKS}`
 
