@@ -14,7 +14,7 @@ import { findHeard, findMisspelt, listOtherPrints } from './misspelt'
 import { COMPANY_NAME_HINT, SURNAMES } from './partyWords'
 import { hasTypicalGivenName, isOrdinaryWord, readPersonName } from './personShape'
 import type { PseudonymWish } from './pseudonyms'
-import { createPairFilter, findSeparateWords, findWords } from './wordSearch'
+import { createPairFilter, findSeparateWords, findWords, type Place } from './wordSearch'
 
 export type FoundName = {
   kind: SubjectKind
@@ -261,10 +261,34 @@ function joinAliases(candidates: Candidate[], corpus: string): Candidate[] {
       ownersOf.set(alias, (ownersOf.get(alias) ?? new Set()).add(owner))
     }
   }
+  for (const [index, place] of places.entries()) {
+    const owner = ownerOf.get(place.word)
+    if (owner?.kind !== 'person' || !isWholeName(owner)) continue
+    const called = findNamesake(place, places.slice(0, index), corpus)
+    const alias = called && ownerOf.get(called.word)
+    if (alias?.isFound && alias.kind === 'person' && !isWholeName(alias))
+      ownersOf.set(alias, (ownersOf.get(alias) ?? new Set()).add(owner))
+  }
   // 刘总（刘建国）和刘总（刘建军）
   const joined = new Map([...ownersOf].flatMap(([alias, [owner, other]]) => (owner && !other ? [[alias, owner]] : [])))
   return joinCandidates(candidates, joined)
 }
+
+/** Who says 我是负责人洪美玲, or who was spoken of last before 后来才知道她本名叫蒙丹. */
+function findNamesake({ word, start }: Place, before: readonly Place[], text: string): Place | undefined {
+  const sentence = text.slice(Math.max(0, start - 20), start)
+  if (REAL_NAME.test(sentence)) return before.findLast((place) => start - place.start < 80)
+  if (!INTRODUCTION.test(sentence) || !/^[，。,.！!；;\s]?$/.test(text.charAt(start + word.length))) return
+  const lineStart = text.lastIndexOf('\n', start) + 1
+  const speaker = before.find((place) => place.start === lineStart)
+  return speaker && /^(?:[（(][^（()）\n]*[）)])?[:：]/.test(text.slice(lineStart + speaker.word.length))
+    ? speaker
+    : undefined
+}
+
+const REAL_NAME =
+  /(?:[她他]?(?:本名|真名|大名|全名|实名)|(?:合同|登记|身份证|执照|名片)上)(?:好像|应该|其实)?(?:写的?|登记的?)?[叫是]?$/
+const INTRODUCTION = /我[是叫][^，。；！？：\n]{0,16}$/
 
 /** Not in letters, and no nickname. */
 function isWholeName({ value, kind }: Candidate): boolean {
