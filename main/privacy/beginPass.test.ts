@@ -128,6 +128,13 @@ const cases = [
     masked: '邻居老戴某乙的狗咬了人，老戴某乙答应赔，后来他女儿戴某甲不认账',
   },
   {
+    why: 'by what he says of himself, by his papers and by his mail address',
+    told: ['庄毅', '王芳'],
+    text: 'Amy姐：我是负责人洪美玲。\n小李：我是王芳的老公。\n设计师Kevin（合同上叫何凯文）和Amy姐都在。庄毅 <eric.zhuang@lantu.cn>\nDear Eric, Mr. Qiao is 乔大军',
+    masked:
+      '洪某甲：我是负责人洪某甲。\n小李某甲：我是王某甲的老公。\n设计师何某甲（合同上叫何某甲）和洪某甲都在。庄某甲 <【邮箱1】>\nDear 庄某甲, Mr. 乔某甲 is 乔某甲',
+  },
+  {
     why: 'whose father somebody is, he is not',
     told: ['佟磊'],
     text: '佟磊不回家，他爸老佟头来闹，小佟躲着。孙鹏是小孙，他爹孙长河才是老孙',

@@ -15,7 +15,11 @@ import { findSpellings } from './spellings'
 /** What the text calls each of the names in letters. */
 export function findLatinForms(terms: readonly MaskTerm[], text: string): Map<string, string[]> {
   const forms = findListedForms(terms, text)
-  const letters = new Set(text.match(/[A-Z][A-Za-z]+/g)?.map((word) => word.toLowerCase()))
+  const mailNames = Array.from(text.matchAll(MAIL_NAME), ([, first = '', last = '']) => [first, last] as const)
+  const letters = new Set([
+    ...(text.match(/[A-Z][A-Za-z]+/g) ?? []).map((word) => word.toLowerCase()),
+    ...mailNames.flat(),
+  ])
   // As in shewenbo_0917.
   const joined = new Set(text.match(/(?<![A-Za-z\d_.@-])[a-z]{7,}(?![A-Za-z.@-])/g))
   if (letters.size === 0 && joined.size === 0) return forms
@@ -56,11 +60,25 @@ export function findLatinForms(terms: readonly MaskTerm[], text: string): Map<st
     // Where "he" and "long" stand too, they are words.
     if (other || words.has(surname)) continue
     find(name, `${CALLED}(?:${capitalise(surname)}|${surname.toUpperCase()})`, 'g')
+    // 庄毅 <eric.zhuang@…> is Eric.
+    for (const [first, last] of mailNames) {
+      const other = { [first]: last, [last]: first }[surname] ?? ''
+      if (other.length > 2 && !words.has(other)) find(name, capitalise(other), 'g')
+    }
     // Kevin is Kevin Zhao.
     for (const form of forms.get(name) ?? []) {
       const [first = ''] = form.split(/[ .]/)
       if (first.length > 3 && first.toLowerCase() !== surname && !words.has(first.toLowerCase())) find(name, first)
     }
+  }
+  // Mr. Qiao is the Qiao of any other sentence.
+  for (const some of forms.values()) {
+    const names = some.map((form) => form.replace(TITLE, ''))
+    some.push(
+      ...terms.flatMap(({ value, isFound }) =>
+        isFound && !some.includes(value) && names.includes(value) ? value : [],
+      ),
+    )
   }
   const found = terms.flatMap(({ value, kind, isFound }) => (isFound && kind === 'company' ? value : []))
   for (const company of new Set([...findLatinCompanies(text), ...found])) {
@@ -78,6 +96,8 @@ function findListedForms(terms: readonly MaskTerm[], text: string): Map<string, 
   return new Map([...findSpellings(names, text)].map(([name, found]) => [name, found.filter(isName)]))
 }
 
+const TITLE = /^(?:Mr|Ms|Mrs|Miss|Madam|Dr)\.? /
+const MAIL_NAME = /(?<![a-z\d.])([a-z]+)[._-]([a-z]+)@/g
 const CALLED = '(?:(?:Mr|Ms|Mrs|Miss|Madam|Dr)\\.? |(?!(?:Dear|Hi|Hello|The|And|From|To|Cc) )[A-Z][a-z]+ )'
 
 /** The surname, then each character of the given name. 郗医生 has none. */
