@@ -194,7 +194,7 @@ export function listPartsOf(company: string): string[] {
 
 /** 鼎川, but not 远景, which may be any view, nor 欧阳. */
 function isNoWord(brand: string): boolean {
-  const isOther = STATUTE_WORDS.has(brand) || ANY_BRAND.has(brand) || COMPOUND_SURNAMES.includes(brand)
+  const isOther = STATUTE_WORDS.has(brand) || ANY_BRAND.has(brand) || COMPOUND_SURNAMES.has(brand)
   return !isOther && !(isOrdinaryWord(brand) && !startsLatin(brand)) && !isTown(brand)
 }
 

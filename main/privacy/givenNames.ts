@@ -129,7 +129,7 @@ function isWord(given: string, text: string): boolean {
 }
 
 export function surnameOf(name: string): string {
-  return COMPOUND_SURNAMES.includes(name.slice(0, 2)) ? name.slice(0, 2) : name.slice(0, 1)
+  return COMPOUND_SURNAMES.has(name.slice(0, 2)) ? name.slice(0, 2) : name.slice(0, 1)
 }
 
 const ACTS =

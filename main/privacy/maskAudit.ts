@@ -26,6 +26,7 @@ import { GENERIC_CORE, ROLE_FOLLOWING_TERM, SURNAMES } from './partyWords'
 import { isOrdinaryWord, startsWord } from './personShape'
 import { asWritten, toSimplified } from './simplified'
 import { STATUTE_WORDS } from './statuteWords'
+import { replaceWords } from './wordSearch'
 
 /**
  * All of them, the gravest first. `tokens` are the pseudonyms and placeholders that masking has put into the text. A word that
@@ -73,7 +74,7 @@ export function findSensitiveCategories(maskedText: string): SensitiveHit[] {
 
 /** The text with a blank for each pseudonym, placeholder and public body. */
 export function stripOwnOutput(text: string, tokens: readonly string[]): string {
-  return blankEmoji(text).replace(PLACEHOLDER, ' ').replace(INSTITUTION, ' ').replace(anyWord(tokens), ' ')
+  return replaceWords(blankEmoji(text).replace(PLACEHOLDER, ' ').replace(INSTITUTION, ' '), tokens, () => ' ')
 }
 
 const SURNAME = `[${[...SURNAMES].join('')}]`

@@ -299,7 +299,7 @@ function findToldForms(text: string, told: MaskTerm[], isVocabulary: (term: stri
 
 /** 澜圃公司, Kairui and 丽华. 澜圃 alone may begin another name, and 濮阳 begins those of a whole family. */
 function isClear({ value, kind }: MaskTerm): boolean {
-  return kind === 'person' ? !COMPOUND_SURNAMES.includes(value) : /公司$|^[A-Z][a-z]+$/.test(value)
+  return kind === 'person' ? !COMPOUND_SURNAMES.has(value) : /公司$|^[A-Z][a-z]+$/.test(value)
 }
 
 /** 粮满仓 in 交粮满仓才走 is 满仓, where 昝满仓 is somebody. */

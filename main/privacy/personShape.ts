@@ -32,7 +32,7 @@ export function readPersonName(text: string): string | null {
   if (pseudonym) return SURNAMES.has(text.charAt(0)) ? pseudonym : null
   const run = CJK_RUN.exec(text.slice(0, 4 + REACH))?.[0] ?? ''
   const letters = [...run]
-  const isCompound = COMPOUND_SURNAMES.includes(run.slice(0, 2))
+  const isCompound = COMPOUND_SURNAMES.has(run.slice(0, 2))
   const surnameLength = isCompound ? 2 : 1
   if (!isCompound && !SURNAMES.has(run.charAt(0))) return null
   const candidates = [surnameLength + 2, surnameLength + 1]
@@ -118,7 +118,7 @@ export function hasTypicalGivenName(name: string): boolean {
 
 /** For two or three characters that stand where a name is expected: 向东 and 李和平 are one there, and so is 逯建华. */
 export function couldBeName(value: string): boolean {
-  if (COMPOUND_SURNAMES.includes(value)) return false
+  if (COMPOUND_SURNAMES.has(value)) return false
   if (hasTypicalGivenName(value)) return SURNAMES.has(value.charAt(0)) || (value.length === 3 && !isOrdinaryWord(value))
   return SURNAMES.has(value.charAt(0)) && !EVERYDAY_SURNAMES.has(value.charAt(0)) && !isOrdinaryWord(value)
 }

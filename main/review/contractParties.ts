@@ -161,7 +161,7 @@ export function looksLikeName(name: string): boolean {
 }
 
 export function isPerson(name: string): boolean {
-  const maxLength = COMPOUND_SURNAMES.includes(name.slice(0, 2)) ? 4 : 3
+  const maxLength = COMPOUND_SURNAMES.has(name.slice(0, 2)) ? 4 : 3
   return name.length <= maxLength && (maxLength === 4 || SURNAMES.has(name.charAt(0))) && !ORGANISATION.test(name)
 }
 
