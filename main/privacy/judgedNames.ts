@@ -69,7 +69,8 @@ function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context, dis
     const isWhole = /\d/.test(word)
       ? word.length > 2
       : word.length > 4 && hasClearEdges(rest, start, start + word.length)
-    return /\p{L}/u.test(word) && isWhole && !NO_ADDRESS.test(word) && !isVocabulary(word)
+    const isOfOffice = !/\d/.test(word) && OFFICE_BEHIND.test(rest.slice(start + word.length))
+    return /\p{L}/u.test(word) && isWhole && !isOfOffice && !NO_ADDRESS.test(word) && !isVocabulary(word)
   }
   // Neither docx nor a number, nor 欧阳某某.
   const isNone =
@@ -83,7 +84,12 @@ function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context, dis
     CALENDAR.test(word) ||
     isCityInLetters(word) ||
     known.includes(word) ||
-    (kind === 'company' && (isPlace(word) || isTown(word) || isBank(word) || rest.includes(`${word}银行`))) ||
+    (kind === 'company' &&
+      (isPlace(word) ||
+        isTown(word) ||
+        isBank(word) ||
+        PUBLIC_INSTITUTION.test(word) ||
+        rest.includes(`${word}银行`))) ||
     // 三兄弟, 佛山奶奶家, and 丰田凯美瑞 behind 一辆
     (kind === 'company' &&
       (/^.?(?:兄弟|姐妹|姊妹|父子|夫妻)$|(?:[爸妈爷奶姥姨舅叔伯姑]{2}|外[公婆])家?$/.test(word) ||
@@ -106,6 +112,14 @@ function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context, dis
     !isVocabulary(withNeighbours(rest, word))
   )
 }
+
+/** 泸州市江阳 of its 区民政局, and 瑞宝 of 瑞宝街道人民调解委员会 */
+const OFFICE_BEHIND =
+  /^[省市县区旗镇乡街道]{0,2}\p{Script=Han}{0,8}(?:[局署厅]|委员会|法院|检察院|派出所|政府|[司税]法?所|法庭|街道办)/u
+
+/** 柳州市工人医院 and 启工二校. One with a name of its own, as 康禾骨科医院, is a company like any other. */
+const PUBLIC_INSTITUTION =
+  /(?:人民|工人|职工|中心|妇幼保健|中医|附属|第?[一二三四五六七八九十]{1,3})(?:医院|院|[中小]学|[中校])$/
 
 /** Whatever stands before 区, 县 or 镇. */
 function findDistricts(text: string): ReadonlySet<string> {

@@ -10,6 +10,7 @@ import { findPlaceEnds, isPlace } from './places'
 
 export function cutNames(found: readonly ReadName[], text: string): ReadName[] {
   return found
+    .map((name) => ({ ...name, word: withoutHalfWord(name, text) }))
     .flatMap((name) => cutName(name, text))
     .map((name) =>
       name.kind === 'person'
@@ -22,6 +23,14 @@ export function cutNames(found: readonly ReadName[], text: string): ReadName[] {
           }
         : name,
     )
+}
+
+/** 成兵 of 小舅子成兵, and nothing of 育肥牛. */
+function withoutHalfWord({ kind, word }: ReadName, text: string): string {
+  if (kind !== 'person' || !/^\p{Script=Han}+$/u.test(word) || SURNAMES.has(word.charAt(0)) || readAddress(word))
+    return word
+  const start = text.indexOf(word)
+  return start > 0 && !startsWord(text, start) && startsWord(text, start + 1) ? word.slice(1) : word
 }
 
 /** 向李强支付, 由刘敏承担. 向文静 is somebody. */

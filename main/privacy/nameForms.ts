@@ -331,8 +331,9 @@ function listPersons(
     const isChild =
       /^(.)\1$/.test(value) &&
       ![...givenNames].some((name) => name !== value.charAt(0) && name.includes(value.charAt(0)))
-    // 余生 is on the roster too.
-    const isListed = !isFound && (value.length === 3 ? !address?.isSurname : /^.[生家导监]$/.test(value))
+    // 余生 and 韦小妹 are on the roster too.
+    const isListed =
+      !isFound && (value.length === 3 ? !address?.isSurname || /小[妹弟]$/.test(value) : /^.[生家导监]$/.test(value))
     const isWhole = isFamily && (isListed || isChild)
     return address && !isWhole ? [{ value, address }] : []
   })

@@ -154,7 +154,7 @@ function findPlainPlaces(text: string, shares: Float32Array, words: readonly str
 
 /** Where it begins and ends without what is much less likely than the rest. */
 function trim(likelihoods: readonly number[]): [start: number, end: number] {
-  const enough = Math.max(...likelihoods) / 2
+  const enough = Math.max(...likelihoods) * 0.65
   return [
     likelihoods.findIndex((likelihood) => likelihood >= enough),
     likelihoods.findLastIndex((likelihood) => likelihood >= enough) + 1,

@@ -242,9 +242,15 @@ const toTerm =
   (value: string): MaskTerm => ({ value, kind })
 
 /** 谨祝贵公司 and 高管可以投资公司 are nobody: a rule sees less than the reader. Who has a legal form hardly is a sentence. */
-function withoutSentences(companies: readonly string[], { weigh }: Reading): string[] {
+function withoutSentences(companies: readonly string[], { weigh, names }: Reading): string[] {
   const weights = weigh(companies)
-  return companies.filter((name) => (weights.get(name) ?? 1) > (/[^限任团]公司$/.test(name) ? 0.15 : 0.004))
+  const persons = names.flatMap(({ kind, word, most }) => (kind === 'person' && most > 0.9 ? word : []))
+  return companies.filter((name) => {
+    const isClear = !/[^限任团]公司$/.test(name)
+    // 工长老乔跑来讲公司欠他三万
+    if (!isClear && persons.some((person) => name.indexOf(person) > 0)) return false
+    return (weights.get(name) ?? 1) > (isClear ? 0.004 : 0.15)
+  })
 }
 
 /** A name that slips through is worse than a duty that is hidden. */

@@ -92,7 +92,8 @@ export function findPersonsBeforeMarks(text: string): string[] {
       name.includes('某') ||
       /[厂店馆社行所院校]$/.test(name) ||
       STATUTE_WORDS.has(name) ||
-      (groups?.title && isOrdinaryWord(name))
+      // 从鲁女士的卡
+      (groups?.title && (isOrdinaryWord(name) || (name.length === 2 && /[从向由与对给被]/.test(name.charAt(0)))))
     return isNobody ? [] : [name]
   })
 }

@@ -57,9 +57,9 @@ function readPlace(name: string, start: number): number {
 /** 攀枝花市东区, 龙岗区布吉街道, 高明区明城镇 */
 const PART_OF_TOWN = /^(?:[东西南北中城]区|[\u4e00-\u9fa5]{2,3}(?:街道|[镇乡]))(?=..)/
 
-/** 城关镇, and 梅山保税港区 */
+/** 城关镇, 东乌旗, and 梅山保税港区 */
 const PLACE =
-  /^(?:[\u4e00-\u9fa5]{2,3}?(?<![超门都小社园]|城(?=[市镇乡]))[市县区镇乡]|[\u4e00-\u9fa5]{0,4}?(?:保税港?|开发|高新技术产业|高新|自贸|工业园|新)区)(?=..)/
+  /^(?:[\u4e00-\u9fa5]{2,3}?(?<![超门都小社园]|城(?=[市镇乡]))[市县区镇乡]|[\u4e00-\u9fa5]{2}旗|[\u4e00-\u9fa5]{0,4}?(?:保税港?|开发|高新技术产业|高新|自贸|工业园|新)区)(?=..)/
 
 /** Ningbo, but not Xian or Yuxi, who may be somebody. */
 export const isCityInLetters = remember((word: string) => {
