@@ -3,9 +3,9 @@
 import { COMPANY_ORDINALS, COMPOUND_SURNAMES } from '../main/privacy/partyWords'
 
 const LETTERS = `[${COMPANY_ORDINALS.join('')}]`
-/** As the program writes them: 李某甲, 李乙某丁, 小丁, 乙公司, 【手机号1】. */
+/** As the program writes them: 李某甲, 小丁, 乙公司, 【手机号1】. */
 const PSEUDONYM = new RegExp(
-  `【[^】]{1,12}】|(?:${[...COMPOUND_SURNAMES].join('|')}|\\p{Script=Han})(?:某{1,2}|${LETTERS}+某)${LETTERS}|小${LETTERS}|${LETTERS}+公司`,
+  `【[^】]{1,12}】|(?:${[...COMPOUND_SURNAMES].join('|')}|\\p{Script=Han})某{1,2}${LETTERS}|小${LETTERS}(?!某)|${LETTERS}+公司`,
   'gu',
 )
 

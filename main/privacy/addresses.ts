@@ -23,7 +23,7 @@ export type Address = {
 const BYNAMES = words('胖子 瘦子 拐子 瘸子 麻子 瞎子 聋子 哑巴 老大 老二 老三 老四 老五 老六 老幺 老')
 /** Behind a surname. */
 const POSTS = words(`
-  董事长 总经理 副总 总监 督导 工程师 总 董 经理 主任 主管 律师 法官 检察官 警官 教授 老师 教练 医生 大夫 护士 科长 处长 局长 院长 校长 所长 队长 班长 组长 厂长 店长
+  董事长 总经理 副总 老总 总监 督导 工程师 总 董 经理 主任 主管 律师 法官 检察官 警官 教授 老师 教练 医生 大夫 护士 科长 处长 局长 院长 校长 所长 队长 班长 组长 厂长 店长
   站长 镇长 乡长 村长 部长 会长 行长 庭长 书记 会计 出纳 工(?![头人程地作队种]) 师傅 老板娘 老板 掌柜 先生 女士 小姐 太太 夫人 师奶 妈妈 爸爸 老太太 老爷子 老先生 老师傅 社工 医师 技师 药师 护工 常务 船长 大副 二副 轮机长 水手长 机长 牧师 神父 法师 姊妹 弟兄 执事 导演 编辑 主编 记者 导师 博士 调解员 公证员 仲裁员 审判员 书记员 陪审员 检察员 鉴定员 调查员 业务员 助理 秘书 干事 园长 支书
 `)
 const TITLES = [...POSTS, ...BYNAMES]
@@ -72,7 +72,7 @@ const FORMS = [
 ]
 /** What many people may be, as 群众代表 and 老太太: they call somebody only where that is known already. */
 const OTHER_POSTS = words(
-  '理事长 董事 社长 主席 护士长 团长 连长 工头 代表 指导 导 监 老太太 老太 老爷子 老头 老伯 生 家',
+  '理事长 董事 监事 同学 社长 主席 护士长 团长 连长 工头 代表 指导 导 监 老太太 老太 老爷子 老头 老伯 生 家',
 )
 /** 母警官 and Jason粘: whoever has a title has a surname, however rare, but Wendy姐 has none. */
 const RARE_SURNAME =
@@ -112,10 +112,10 @@ export function readAddress(word: string): Address | null {
   if (latin) return { before: mister, core: latin, after: '', isSurname: true }
   if (rare) return { before: '', core: rare, after: post, isSurname: true }
   if (dear) return { before: '', core: dear, after: '', isSurname: false }
-  // 区小姐
   const [first = '', size = ''] = given ?? ''
+  // 韦小妹 is a whole name, and 区小姐 none.
   if (/[大小]/.test(size) && !KIN.has(first))
-    return { before: '', core: first, after: size + familiar, isSurname: true }
+    return DIMINUTIVES.includes(familiar) ? null : { before: '', core: first, after: size + familiar, isSurname: true }
   // 护士长芳姐
   if (!given || KIN.has(given) || /^[长的和与给跟找说是了在有发].$/.test(given)) return null
   // 大刚哥 is 大刚.

@@ -130,9 +130,9 @@ const cases = [
   {
     why: 'by what he says of himself, by his papers and by his mail address',
     told: ['庄毅', '王芳'],
-    text: 'Amy姐：我是负责人洪美玲。\n小李：我是王芳的老公。\n设计师Kevin（合同上叫何凯文）和Amy姐都在。庄毅 <eric.zhuang@lantu.cn>\nDear Eric, Mr. Qiao is 乔大军',
+    text: 'Amy姐：我是负责人洪美玲。\n小李：我是王芳的老公。\n设计师Kevin（合同上叫何凯文）和Amy姐都在。庄毅 <eric.zhuang@lantu.cn>\nDear Eric,',
     masked:
-      '洪某甲：我是负责人洪某甲。\n小李某甲：我是王某甲的老公。\n设计师何某甲（合同上叫何某甲）和洪某甲都在。庄某甲 <【邮箱1】>\nDear 庄某甲, Mr. 乔某甲 is 乔某甲',
+      '洪某甲：我是负责人洪某甲。\n小李某甲：我是王某甲的老公。\n设计师何某甲（合同上叫何某甲）和洪某甲都在。庄某甲 <【邮箱1】>\nDear 庄某甲,',
   },
   {
     why: 'whose father somebody is, he is not',

@@ -208,8 +208,9 @@ function readPlaceBefore(text: string, start: number, own: string): string {
     const isIts = own
       ? own.endsWith(before) || (isPlaces && isTakenFrom(before.replace(/[省市县区]$/, ''), own))
       : isPlaces
-    // 承建 正定县, 是乌什县, 给了永康
-    if (isIts && startsWord(text, start - length) && !/^[是因由为被把将与给向跟对从了]/.test(before)) return before
+    // 承建 正定县, 是乌什县, 给了永康, 经营的费县
+    if (isIts && startsWord(text, start - length) && !/^[是因由为被把将与给向跟对从了的在去到]/.test(before))
+      return before
   }
   return ''
 }

@@ -84,18 +84,7 @@ function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context, dis
     CALENDAR.test(word) ||
     isCityInLetters(word) ||
     known.includes(word) ||
-    (kind === 'company' &&
-      (isPlace(word) ||
-        isTown(word) ||
-        isBank(word) ||
-        PUBLIC_INSTITUTION.test(word) ||
-        rest.includes(`${word}银行`))) ||
-    // 三兄弟, 佛山奶奶家, and 丰田凯美瑞 behind 一辆
-    (kind === 'company' &&
-      (/^.?(?:兄弟|姐妹|姊妹|父子|夫妻)$|(?:[爸妈爷奶姥姨舅叔伯姑]{2}|外[公婆])家?$/.test(word) ||
-        rest.includes(`辆${word}`))) ||
-    // 明光路, and 长沙一家幼儿园
-    (kind === 'company' && /(?<!度假)[村镇乡屯]$|^.{2,3}[路街]$|一[家所间个]/.test(word)) ||
+    (kind === 'company' && isNoCompany(word, rest)) ||
     // 鱼峰区检察院
     (kind === 'person' && districts.has(word)) ||
     /(?:Engineer|Manager|Director|Officer|Assistant|Department|Agreement|Report)$/.test(word) ||
@@ -117,9 +106,20 @@ function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context, dis
 const OFFICE_BEHIND =
   /^[省市县区旗镇乡街道]{0,2}\p{Script=Han}{0,8}(?:[局署厅]|委员会|法院|检察院|派出所|政府|[司税]法?所|法庭|街道办)/u
 
-/** 柳州市工人医院 and 启工二校. One with a name of its own, as 康禾骨科医院, is a company like any other. */
-const PUBLIC_INSTITUTION =
-  /(?:人民|工人|职工|中心|妇幼保健|中医|附属|第?[一二三四五六七八九十]{1,3})(?:医院|院|[中小]学|[中校])$/
+function isNoCompany(word: string, rest: string): boolean {
+  return (
+    isPlace(word) ||
+    isTown(word) ||
+    isPublic(word) ||
+    rest.includes(`${word}银行`) ||
+    // 三兄弟, 佛山奶奶家
+    /^.?(?:兄弟|姐妹|姊妹|父子|夫妻)$|(?:[爸妈爷奶姥姨舅叔伯姑]{2}|外[公婆])家?$/.test(word) ||
+    // 丰田凯美瑞 behind 一辆
+    rest.includes(`辆${word}`) ||
+    // 明光路, 长沙一家幼儿园, and 长沙市分公司, which somebody else has
+    /(?<!度假)[村镇乡屯]$|^.{2,3}[路街]$|一[家所间个]|[省市区县](?:[分支]|中心支)公司$/.test(word)
+  )
+}
 
 /** Whatever stands before 区, 县 or 镇. */
 function findDistricts(text: string): ReadonlySet<string> {
@@ -153,6 +153,12 @@ export const isBank = (company: string) =>
 
 /** 人保财险 and 中国平安财产保险股份有限公司绍兴中心支公司, but no broker */
 const INSURER = /(?:保险|[财寿产]险|人寿)(?:(?:股份)?(?:有限(?:责任)?)?公司(?:.{2,12}[分支]公司)?)?$/
+
+/** Or a hospital or school of the state, as 柳州市工人医院 and 启工二校. 康禾骨科医院 is a company like any other. */
+export const isPublic = (company: string) => isBank(company) || PUBLIC_INSTITUTION.test(company)
+
+const PUBLIC_INSTITUTION =
+  /(?:人民|工人|职工|中心|妇幼保健|中医|附属|第?[一二三四五六七八九十]{1,3})(?:医院|院|[中小]学|[中校])$/
 
 /** 劳工处 and 北仑海关, where neither 劳工 nor 北仑 stands alone. 放在史雯处 names somebody. */
 function isOffice(word: string, text: string): boolean {

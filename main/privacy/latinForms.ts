@@ -80,9 +80,10 @@ export function findLatinForms(terms: readonly MaskTerm[], text: string): Map<st
       ),
     )
   }
-  const found = terms.flatMap(({ value, kind, isFound }) => (isFound && kind === 'company' ? value : []))
+  const firms = new Map(terms.flatMap(({ value, kind, isFound }) => (kind === 'company' ? [[value, isFound]] : [])))
+  const found = [...firms].flatMap(([value, isFound]) => (isFound ? value : []))
   for (const company of new Set([...findLatinCompanies(text), ...found])) {
-    const owner = [...forms].find(([, some]) => some.some((form) => company.includes(form)))
+    const owner = [...forms].find(([name, some]) => firms.has(name) && some.some((form) => company.includes(form)))
     owner?.[1].push(company)
   }
   return forms

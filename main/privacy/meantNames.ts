@@ -7,6 +7,7 @@ import { type DoubtfulName, findDoubtfulNames, tellOwner } from './doubtfulNames
 import { listKnownNames } from './knownIdentifiers'
 import type { MaskRules, MaskTerm } from './maskTerms'
 import { findHeard, soundsLikeGivenName } from './misspelt'
+import { EVERYDAY_SURNAMES } from './nameCharacters'
 import { isOnlyFee } from './nameEdges'
 import { listCalledPersons } from './nameForms'
 import { type Discovery, hideNames } from './partyDiscovery'
@@ -86,17 +87,32 @@ function listWordNicknames(told: readonly MaskTerm[]): DoubtfulName[] {
 /** 綦第一次笔录, where 綦小军 is the only 綦, and 答（坚）for 冼志坚. Where the user has told of one who isn't named here, it may be either. */
 function findLoneSurnames(surnames: Discovery['surnames'], known: readonly MaskTerm[], corpus: string): MaskTerm[] {
   const persons = new Set(known.flatMap(({ kind, value }) => (kind === 'person' && !readAddress(value) ? value : [])))
-  return [...surnames].flatMap(([value, { address }]) => {
+  const addresses = [...surnames.values()].map(({ address }) => address)
+  return [...addresses, ...findInitials(persons, corpus)].flatMap((address) => {
+    const value = address.before + address.core + address.after
     // 方梅与 is 方梅 and somebody else.
     if ([...persons].some((name) => value.includes(name))) return []
     const bySurname = listCalledPersons(address, [...persons])
     const [person = '', other] =
       bySurname.length > 0 ? bySurname : [...persons].filter((name) => name.slice(1).endsWith(address.core))
     return person && !other && corpus.includes(person)
-      ? [{ value, kind: 'person' as const, isFound: true, address }]
+      ? [{ value, kind: 'person' as const, isFound: true, address: { ...address, isSurname: bySurname.length > 0 } }]
       : []
   })
 }
+
+/** The 戴 of “戴-离婚”, where 戴文静 is somebody. Between signs 方 and 单 may mean anything. */
+function findInitials(persons: ReadonlySet<string>, corpus: string): Address[] {
+  const surnames = new Set([...persons].map((name) => name.charAt(0)).filter((first) => !EVERYDAY_SURNAMES.has(first)))
+  return Array.from(corpus.matchAll(ALONE), ([, before = '', core = '', after = '']) => ({
+    before,
+    core,
+    after,
+    isSurname: true,
+  })).filter(({ core }) => surnames.has(core))
+}
+
+const ALONE = /([“"「（(【/_-])(\p{Script=Han})([”"」）)】/_-])/gu
 
 /** 到公司上班，任会计，月薪七千 */
 function isAppointment(called: string, text: string): boolean {

@@ -54,9 +54,9 @@ function cutName(name: ReadName, text: string): ReadName[] {
     return splitCompanies(name.word, text).map((word) => ({ ...name, word: cutCompany(withoutFee(word, text)) }))
   }
   if (name.kind !== 'person') return [name]
-  // 6-801 远航
+  // 6-801 远航, 3栋老郭
   const parts = name.word
-    .replace(/^\d+(?:-\d+)+ /, '')
+    .replace(/^\d+(?:(?:-\d+)+ |[栋幢号]楼?)/, '')
     .replace(/^告(?=\p{Script=Han}{2,3}$)/u, '')
     .replace(TO_WHOM, (before, name) => (isWholeName(name) ? '' : before))
     .replace(ENGLISH_TITLE, '')

@@ -14,6 +14,7 @@ import { findHeard, findMisspelt, listOtherPrints } from './misspelt'
 import { COMPANY_NAME_HINT, SURNAMES } from './partyWords'
 import { hasTypicalGivenName, isOrdinaryWord, readPersonName } from './personShape'
 import type { PseudonymWish } from './pseudonyms'
+import { listMessages } from './speakers'
 import { createPairFilter, findSeparateWords, findWords, type Place } from './wordSearch'
 
 export type FoundName = {
@@ -331,9 +332,8 @@ function listPersons(
     const isChild =
       /^(.)\1$/.test(value) &&
       ![...givenNames].some((name) => name !== value.charAt(0) && name.includes(value.charAt(0)))
-    // 余生 and 韦小妹 are on the roster too.
-    const isListed =
-      !isFound && (value.length === 3 ? !address?.isSurname || /小[妹弟]$/.test(value) : /^.[生家导监]$/.test(value))
+    // 余生 is on the roster too.
+    const isListed = !isFound && (value.length === 3 ? !address?.isSurname : /^.[生家导监]$/.test(value))
     const isWhole = isFamily && (isListed || isChild)
     return address && !isWhole ? [{ value, address }] : []
   })
@@ -366,6 +366,7 @@ function listPersons(
   const addForm = (owner: string, form: string) => shortForms.set(owner, [...(shortForms.get(owner) ?? []), form])
   for (const [form, owner] of owners) addForm(owner ?? form, form)
   const lists = findLists(called, corpus)
+  const messages = called.length > 0 ? listMessages(corpus) : []
   const listed = new Set(terms.flatMap(({ value, isFound }) => (isFound ? [] : value)))
   for (const { value, address } of called) {
     // 二娃 is 冯二娃.
@@ -377,8 +378,10 @@ function listPersons(
     const family = listCalledPersons(address, [...present])
     const ofAge = findOfAge({ value, address }, family, corpus)
     const relatives = findRelatives(value, corpus)
+    const spoken = messages.flatMap(({ speaker, message }) => (speaker.includes(value) ? message : []))
     const isOther = (name: string) =>
       lists.get(value)?.includes(name) ||
+      spoken.some((message) => speaksOf(name, message)) ||
       !ofAge.includes(name) ||
       relatives.some((behind) => behind.startsWith(name)) ||
       // 陈法官 is no client called 陈丽.
@@ -470,17 +473,30 @@ function readGeneration(name: string, text: string): Generation {
 const PARENT = /(?:父亲?|母亲?|爸爸?|妈妈?|老?爹|老汉|老?娘|爷爷?|奶奶?|伯父?|叔叔?|岳[父母]|公公|婆婆|舅舅?)[叫是]?$/
 const CHILD = /(?:儿子|女儿|闺女|孙子|孙女|侄子|侄女|外甥女?|女婿|儿媳|之[子女])[叫是]?$/
 
-/** Who is called so by his age, as far as the text tells it. 他爸老佟 is neither 佟磊 nor any other who isn't somebody's father. */
+/** Who is called so by his age, as far as the text tells it. 他爸老佟 is neither 佟磊 nor any other who isn't somebody's father. Of a
+ *  father and his son either may be 老敖, unless the son is 小敖. */
 function findOfAge({ value, address }: Called, names: readonly string[], text: string): readonly string[] {
   const told = address.isSurname ? readGeneration(value, text) : undefined
   const generation = told ?? ({ 老: 'old', 小: 'young' } as const)[address.before]
   if (!generation) return names
   const generations = new Map(names.map((name) => [name, readGeneration(name, text)]))
   const same = names.filter((name) => generations.get(name) === generation)
+  if (!told && generation === 'old' && same.length > 0 && !text.includes(`小${address.core}`)) return []
   return told || same.length > 0 ? same : names.filter((name) => !generations.get(name))
 }
 
 const OFFICIAL = /^(?:法官|检察官|警官|律师|律|书记员|调解员|仲裁员|审判员|医生|大夫|护士)$/
+
+/** Who writes 喊我老表田维签字 is another 田 than he. */
+const speaksOf = (name: string, message: string) =>
+  message
+    .split(name)
+    .slice(0, -1)
+    .some((before) => RELATED.test(before.slice(-5)))
+
+const RELATED = new RegExp(
+  `${PARENT.source}|${CHILD.source}|(?:老?表|[堂表]?[哥弟姐妹]{1,2}|老[公婆]|爱人|亲戚)[叫是]?$`,
+)
 
 /** What stands behind 婷婷的妈妈: 李婷 there is no 婷婷. */
 function findRelatives(nickname: string, text: string): string[] {

@@ -119,8 +119,9 @@ function readLoneSurname(text: string, start: number, shares: Float32Array): Add
   // 骆：小陈, where 小陈 is another name.
   const isLong = !before && isHan(start + 1) && isHan(start + 2) && isBeside(start + 2)
   const after = isBeside(start + 1) ? text.slice(start + 1, start + (isLong ? 3 : 2)) : ''
+  const isLast = before !== '' && /^[\n]?$/.test(text.charAt(start + 1))
   // Neither does 对方姓李 name anybody, nor the 翁 of 主人翁.
-  const isName = isHan(start) && after && before !== '姓' && startsWord(text, start)
+  const isName = isHan(start) && (after || isLast) && before !== '姓' && startsWord(text, start)
   return isName ? { before, core: text.charAt(start), after, isSurname: true } : null
 }
 

@@ -5,7 +5,7 @@ import { hasFormats, withoutFormats } from '../../shared/base/markdown'
 import { isTitle, readAddress, withoutTitles } from './addresses'
 import { brandOf } from './companyForms'
 import { findCompanies } from './companyNames'
-import { isBank, judgeNames } from './judgedNames'
+import { isPublic, judgeNames } from './judgedNames'
 import { ANY_ORGANISATION, findLabelled } from './labelledNames'
 import { findLatinNames } from './latinNames'
 import type { MaskTerm } from './maskTerms'
@@ -174,16 +174,23 @@ function findWriters(text: string, { names, weigh }: Reading, told: readonly Mas
 
 function cutTerm(term: MaskTerm): MaskTerm[] {
   // The title of 律师-郜 belongs to his address.
-  const withoutTitle = term.address ? term.value : withoutTitles(term.value)
+  const withoutTitle = term.address ? term.value : withoutDuty(withoutTitles(term.value))
   const value = term.kind === 'company' ? cutCompany(term.value) : withoutTitle
   return value ? [{ ...term, value }] : []
 }
 
-/** Each once. A bank is only a party behind a label. */
+/** 监事贺敏 is 贺敏. 东方建国 has a surname of two characters. */
+function withoutDuty(name: string): string {
+  const [duty = '', rest] = [name.slice(0, 2), name.slice(2)]
+  const isDuty = rest.length > 1 && isOrdinaryWord(duty) && !COMPOUND_SURNAMES.has(duty)
+  return isDuty && readPersonName(rest) === rest && hasTypicalGivenName(rest) ? rest : name
+}
+
+/** Each once. A bank or a public hospital is only a party behind a label. */
 function findWholeCompanies(text: string, labelled: MaskTerm[], isVocabulary: (term: string) => boolean): string[] {
   const known = labelled.flatMap(({ kind, value }) => (kind === 'company' ? value : []))
   const found = new Set(findCompanies(text, known, isVocabulary).map(({ value }) => value))
-  return [...found].filter((value) => !isBank(value) || known.includes(value))
+  return [...found].filter((value) => !isPublic(value) || known.includes(value))
 }
 
 function findPersons(rest: string, reading: Reading, text: string): string[] {

@@ -29,6 +29,18 @@ export function findSpeakers(text: string): MaskTerm[] {
 
 const SPEAKS = /^([^\s：:，。；、“”"（）()|｜]{2,12})[：:](?!\/\/)(?=.*\S)/gm
 
+/** What each has written in a chat, by what he is called there. */
+export function listMessages(text: string): { speaker: string; message: string }[] {
+  const stamps = findChatStamps(text)
+  return [
+    ...stamps.map(({ speaker, end }, index) => ({ speaker, message: text.slice(end, stamps[index + 1]?.start) })),
+    ...Array.from(text.matchAll(SPEAKS), ({ index, 0: before, 1: speaker = '' }) => ({
+      speaker,
+      message: /.*/.exec(text.slice(index + before.length))?.[0] ?? '',
+    })),
+  ]
+}
+
 function listRepeated(speakers: readonly string[], least: number): string[] {
   const counts = new Map<string, number>()
   for (const speaker of speakers) if (speaker.length > 1) counts.set(speaker, (counts.get(speaker) ?? 0) + 1)
