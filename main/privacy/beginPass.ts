@@ -5,6 +5,7 @@ import { hasFormats, moveFormatsOutOf, withoutFormats } from '../../shared/base/
 import type { MaskRisk } from '../../shared/privacy/egress'
 import { joinBrokenNames } from './brokenNames'
 import { withoutInvisible } from './cleanName'
+import { isTakenFrom } from './companyForms'
 import { findSharedAddresses } from './doubtfulNames'
 import { findHeadedNumbers } from './headedNumbers'
 import { listKnownIdentifiers } from './knownIdentifiers'
@@ -61,7 +62,12 @@ export function joinNamesOfAll(
   // Only of these: where 鲍国梁 signs above 国梁牛肉面, 梁国梁 is nobody.
   const values = new Set(told.map(({ value }) => value.trim()))
   const names = findNames(told, corpus, new Map(), isStatuteVocabulary)
-  const known = [...redact, ...names.flatMap(({ value, forms }) => (values.has(value) ? forms : []))]
+  // Nor is 桥, a line above 小琴, part of any 谯小琴, whatever it sounds like.
+  const isWritten = (form: string, name: string) => isTakenFrom(form, name) || texts.some((text) => text.includes(form))
+  const known = [
+    ...redact,
+    ...names.flatMap(({ value, forms }) => (values.has(value) ? forms.filter((form) => isWritten(form, value)) : [])),
+  ]
   return texts.map((text) => {
     // 陈**静** too, of whom only the text tells.
     const divided = text.split('\n').filter((line) => DIVIDED.test(line))

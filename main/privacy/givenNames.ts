@@ -1,5 +1,6 @@
 // Persons by their given names, as families and colleagues call them: 丽华 is 马丽华, and Priya is Priya Raghunathan.
 
+import { isEverydayWord } from './everydayWords'
 import { splitMinorityName } from './minorityNames'
 import { soundsAlike } from './misspelt'
 import { EVERYDAY_SURNAMES } from './nameCharacters'
@@ -67,9 +68,12 @@ export function findGivenNames(persons: readonly string[], text: string): GivenN
   return { owners, doubtful, strangers }
 }
 
-/** Behind a sign 庆生 is somebody also in 庆生出冷汗, where the segmenter reads 生出. */
+/** Behind a sign 庆生 is somebody also in 庆生出冷汗, where the segmenter reads 生出, and 那顺 in 可那顺那个围栏, where no word goes on. */
 function standsAlone(given: string, text: string, start: number): boolean {
-  if (hasClearEdges(text, start, start + given.length)) return true
+  const end = start + given.length
+  if (hasClearEdges(text, start, end)) return true
+  const around = [text.slice(start - 1, start + 1), text.slice(end - 1, end + 1)]
+  if (!isWord(given, text) && !around.some(isEverydayWord)) return true
   const [first = ''] = splitWords(text.slice(start, start + 6))
   return !/\p{L}/u.test(text.charAt(start - 1)) && first.length < given.length && !isWord(given, text)
 }

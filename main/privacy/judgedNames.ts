@@ -152,7 +152,7 @@ export const isBank = (company: string) =>
   /银行|农商行|[支分]行$|^[工农中建交招]行|信用(?:合作)?社$|农信社$| Bank$/.test(company) || INSURER.test(company)
 
 /** 人保财险 and 中国平安财产保险股份有限公司绍兴中心支公司, but no broker */
-const INSURER = /(?:保险|[财寿产]险|人寿)(?:(?:股份)?(?:有限(?:责任)?)?公司(?:.{2,12}[分支]公司)?)?$/
+const INSURER = /(?:保险|[财寿产]险|人寿|信保)(?:(?:股份)?(?:有限(?:责任)?)?公司)?(?:.{2,12}[分支]公司)?$/
 
 /** Or a hospital or school of the state, as 柳州市工人医院 and 启工二校. 康禾骨科医院 is a company like any other. */
 export const isPublic = (company: string) => isBank(company) || PUBLIC_INSTITUTION.test(company)
@@ -192,7 +192,10 @@ function isSure({ kind, word, most, least }: ReadName): boolean {
   if (isTerm(word) || isPhrase || isJunior) return false
   if (kind === 'person' && looksLikeName(word)) return true
   if (kind !== 'person') return most >= 0.45
-  if (isOrdinaryWord(word) || isTown(word)) return most >= (least < 0.05 ? 0.97 : 0.9)
+  // 高兴 has a surname, and 石头 none. 库存 is nobody in 卖库存, whoever seems to speak in 库存说不通.
+  const isNamelike = SURNAMES.has(word.charAt(0)) || readAddress(word) !== null
+  if (isOrdinaryWord(word) || isTown(word))
+    return least < 0.05 ? isNamelike && most >= 0.97 : most >= (isNamelike ? 0.9 : 0.97)
   return most >= 0.6 && least >= 0.05
 }
 

@@ -90,6 +90,8 @@ const BLANKS = /^[ \t\u3000"“”‘’|_＿]*/
 const NOTE = /^ ?[（(][^（()）\n]{0,24}[）)]/
 const SEPARATOR = /^(?:[ \t\u3000]*[、，,；;/和与及][ \t\u3000]*|[ \t\u3000]+)/
 
+const PLATE = /^[A-Z][·•]?[A-Z\d]{5}/
+
 /** Behind the label of a party stands whatever could be a name, behind others only what can be nothing else. */
 export function readNamesBehind(behind: string, label: string): LabelledName[] {
   const isParty = PARTY_LABEL.test(label)
@@ -98,7 +100,8 @@ export function readNamesBehind(behind: string, label: string): LabelledName[] {
   let isExpected = true
   while (rest) {
     const name = readName(rest, isParty, isExpected, SURE_LABEL.test(label))
-    if (!name) break
+    // 车牌川S·2N7F5
+    if (!name || PLATE.test(rest.slice(name.length))) break
     names.push({ value: name.value, kind: name.kind })
     rest = rest.slice(name.length).replace(NOTE, '')
     const separator = SEPARATOR.exec(rest)?.[0]

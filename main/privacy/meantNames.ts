@@ -4,6 +4,7 @@
 import { findAddresses, readAddress } from './addresses'
 import { brandOf, listPartsOf } from './companyForms'
 import { type DoubtfulName, findDoubtfulNames, tellOwner } from './doubtfulNames'
+import { surnameOf } from './givenNames'
 import { listKnownNames } from './knownIdentifiers'
 import type { MaskRules, MaskTerm } from './maskTerms'
 import { findHeard, soundsLikeGivenName } from './misspelt'
@@ -95,7 +96,11 @@ function findLoneSurnames(surnames: Discovery['surnames'], known: readonly MaskT
     const bySurname = listCalledPersons(address, [...persons])
     const [person = '', other] =
       bySurname.length > 0 ? bySurname : [...persons].filter((name) => name.slice(1).endsWith(address.core))
-    return person && !other && corpus.includes(person)
+    // 志勇 is 吴志勇.
+    const isPresent = [person, person.slice(surnameOf(person).length)].some(
+      (form) => form.length > 1 && corpus.includes(form),
+    )
+    return person && !other && isPresent
       ? [{ value, kind: 'person' as const, isFound: true, address: { ...address, isSurname: bySurname.length > 0 } }]
       : []
   })

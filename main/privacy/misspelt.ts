@@ -41,6 +41,13 @@ export function findHeard(terms: readonly MaskTerm[], text: string): [form: stri
     const isOther = written !== name && !heard.has(written) && soundsAlike(name, written)
     if (isOther && hasClearEdges(text, begin, begin + 3)) heard.set(written, name)
   }
+  // 冯贵英 for 冯桂英
+  const byEnds = new Map(names.map((name) => [name.charAt(0) + name.charAt(2), name] as const))
+  for (let start = 0; byEnds.size > 0 && start < text.length - 2; start++) {
+    const name = byEnds.get(text.charAt(start) + text.charAt(start + 2))
+    const written = text.slice(start, start + 3)
+    if (name && name !== written && soundsAlike(name, written)) heard.set(written, name)
+  }
   return [...heard].filter(([written, name]) => !areListed(name, written, text))
 }
 

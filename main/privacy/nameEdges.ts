@@ -6,7 +6,7 @@ import { EVERYDAY_SURNAMES } from './nameCharacters'
 import type { ReadName } from './nameReader'
 import { COMPOUND_SURNAMES, NOT_IN_ORG_NAME, SURNAMES } from './partyWords'
 import { hasTypicalGivenName, isOrdinaryWord, readPersonName, splitWords, startsWord } from './personShape'
-import { findPlaceEnds, isPlace } from './places'
+import { findPlaceEnds, isPlace, isTown } from './places'
 
 export function cutNames(found: readonly ReadName[], text: string): ReadName[] {
   return found
@@ -25,12 +25,13 @@ export function cutNames(found: readonly ReadName[], text: string): ReadName[] {
     )
 }
 
-/** 成兵 of 小舅子成兵, and nothing of 育肥牛. */
+/** 成兵 of 小舅子成兵, nothing of 育肥牛, and the whole of 揭阳坤记塑料厂. */
 function withoutHalfWord({ kind, word }: ReadName, text: string): string {
-  if (kind !== 'person' || !/^\p{Script=Han}+$/u.test(word) || SURNAMES.has(word.charAt(0)) || readAddress(word))
-    return word
   const start = text.indexOf(word)
-  return start > 0 && !startsWord(text, start) && startsWord(text, start + 1) ? word.slice(1) : word
+  if (start < 1 || !/^\p{Script=Han}+$/u.test(word) || startsWord(text, start)) return word
+  if (kind === 'company') return isTown(text.slice(start - 1, start + 1)) ? text.charAt(start - 1) + word : word
+  const isName = kind !== 'person' || SURNAMES.has(word.charAt(0)) || readAddress(word)
+  return !isName && startsWord(text, start + 1) ? word.slice(1) : word
 }
 
 /** 向李强支付, 由刘敏承担. 向文静 is somebody. */
@@ -84,8 +85,10 @@ const ENGLISH_TITLE =
 /** 司马相如说 */
 const SAYS = /(?<=\p{Script=Han}{2})[说称讲问答]$/u
 
-/** 起诉和平电器, 天津的津茗汇, 车是乌什县顺达砂石料场的 */
-const WORD_BEFORE = new RegExp(`^(?:${NOT_IN_ORG_NAME.join('|')}|.{2,3}的|[是因由为](?=.{2,6}[省市区县镇]))(?=..)`)
+/** 起诉和平电器, 天津的津茗汇, 阿骁表哥的番禺茗佳源茶行, 车是乌什县顺达砂石料场的 */
+const WORD_BEFORE = new RegExp(
+  `^(?:${NOT_IN_ORG_NAME.join('|')}|.{2,3}的|.{4,6}的(?=.{4})|[是因由为](?=.{2,6}[省市区县镇]))(?=..)`,
+)
 
 /** 费薇今天, AAA飞哥轮胎, 宸宸未 */
 function withoutWordBehind(written: string): string {
@@ -96,7 +99,9 @@ function withoutWordBehind(written: string): string {
   const name = nickname ?? readPersonName(word) ?? word
   const rest = word.slice(name.length)
   const isSaid = splitWords(rest).every((part) => part.length > 1) || /^[来去]过$/.test(rest)
-  return rest.length > 1 && isSaid ? name : written
+  // 招炳坤愿出庭: only who has the surnames of both parents has four characters.
+  const isOneMore = rest.length === 1 && name.length === 3 && hasTypicalGivenName(name) && !SURNAMES.has(name.charAt(1))
+  return isOneMore || (rest.length > 1 && isSaid) ? name : written
 }
 
 /** 安泊物业客服部 and 安泊物业（顾问 are 安泊物业, and 典藏部 alone nobody. A 经营部 is a firm of its own. */
@@ -106,8 +111,12 @@ export function cutCompany(name: string): string {
     .replace(SENTENCE_BEFORE, '')
     .replace(BEFORE_PLACE, (word, at, whole) => (findPlaceEnds(whole.slice(at + word.length))[0] ? '' : word))
     .replace(/[（(][^（()）]*$/, '')
+    .replace(BEHIND_FIRM, '')
     .replace(DEPARTMENT, '')
 }
+
+/** 鑫旺冻品批发部购进腊肠 */
+const BEHIND_FIRM = /(?<=..(?:批发部|经营部|服务部|门市部|商行|合作社|超市|事务所|工作室))(?![分第（(-])..+$/
 
 /** 鼓浪屿开了琴韵民宿, 瑞丽帮翡翠缘商行, 老王说合作社 */
 const SENTENCE_BEFORE = /^.{3,}了(?=...)|^.{2,3}帮(?=.{3})|^.{1,6}(?<![小传学])说(?=..)/
@@ -116,7 +125,7 @@ const SENTENCE_BEFORE = /^.{3,}了(?=...)|^.{2,3}帮(?=.{3})|^.{1,6}(?<![小传�
 const BEFORE_PLACE = /^.{0,2}[与给向跟和对把在从由了]/
 
 const DEPARTMENT =
-  /(?:(?!经营|经销|服务|门市|维修|修理|加工|销售|批发|装饰|营业|供应|洗涤|印刷)\p{Script=Han}{2}[部科])$/u
+  /(?:(?!经营|经销|服务|门市|维修|修理|加工|销售|批发|装饰|营业|供应|洗涤|印刷)(?:人力资源|\p{Script=Han}{2})[部科])$/u
 
 function withoutFee(word: string, text: string): string {
   // 平安财险机动车交通事故

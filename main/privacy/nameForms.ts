@@ -389,9 +389,10 @@ function listPersons(
     // Where 小蒲 speaks of 老蒲, nobody knows who is whom.
     const other = { 老: '小', 小: '老' }[address.before]
     const isPair =
-      ofAge.length === family.length &&
       other !== undefined &&
-      called.some(({ value }) => value === other + address.core)
+      ofAge.length === family.length &&
+      called.some(({ value }) => value === other + address.core) &&
+      !readGeneration(other + address.core, corpus)
     const person = isPair
       ? undefined
       : [told, clear, present].reduce<string | undefined>(

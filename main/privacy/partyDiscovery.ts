@@ -337,8 +337,9 @@ function isShopOf(companies: readonly string[], { kind, word }: ReadName): boole
 
 /** 悦邻里管家 is 悦邻里 and who works there, but 澜圃物业 another company than 澜圃商贸. */
 function goesOnBehind(brands: readonly string[], { kind, word }: ReadName): boolean {
-  const brand =
-    kind === 'company' ? brands.find((one) => one.length > 1 && word.startsWith(one) && word !== one) : undefined
+  const begun = brands.filter((one) => kind === 'company' && one.length > 1 && word.startsWith(one) && word !== one)
+  // 格湾软件 before 格湾: its 人力资源部 is no 软件人力.
+  const [brand] = begun.toSorted((one, other) => other.length - one.length)
   const rest = brand && word.slice(brand.length)
   if (rest && /^[厂店]?$/.test(rest.replace(SHOP, ''))) return true
   return !!rest && !isCompanyName(rest) && ![...GENERIC_CORE, ...ORG_TRADES].some((trade) => rest.includes(trade))

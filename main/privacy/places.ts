@@ -21,9 +21,9 @@ for (const [code, name] of [...Object.entries(cities), ...Object.entries(countie
   for (const place of shorten([name])) ABOVE.set(place, [...(ABOVE.get(place) ?? []), ...above])
 }
 
-/** 芜湖, 芜湖市, 城关镇. Small towns only with their 县 or 市: 温泉 is one too. */
+/** 芜湖, 芜湖市, 城关镇, but no 超市. Small towns only with their 县 or 市: 温泉 is one too. */
 export function isPlace(word: string): boolean {
-  return LARGE.has(word) || /^[省市县区镇]$|..[省市县区]$/.test(word)
+  return LARGE.has(word) || /^[省市县区镇]$|..(?<!超)[省市县区]$/.test(word)
 }
 
 export function isTown(word: string): boolean {

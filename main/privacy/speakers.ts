@@ -4,7 +4,7 @@ import { findChatStamps } from '../../shared/base/chatStamps'
 import { readAddress } from './addresses'
 import type { MaskTerm } from './maskTerms'
 import { SURNAMES } from './partyWords'
-import { isOrdinaryWord } from './personShape'
+import { hasTypicalGivenName, isOrdinaryWord, readPersonName } from './personShape'
 
 /** Each who writes more than once, but who is only called 小李子. */
 export function findSpeakers(text: string): MaskTerm[] {
@@ -20,12 +20,17 @@ export function findSpeakers(text: string): MaskTerm[] {
         !readAddress(speaker),
     )
     .map((speaker) => {
-      const value = speaker.replace(/^\d+(?:-\d+)+ /, '')
+      const written = speaker.replace(/^\d+(?:-\d+)+ /, '')
+      // 法援-黎敏仪
+      const value = written.split(/[-_—·|]/).find((part) => part !== written && isWholeName(part)) ?? written
       const [, before = '', core = ''] = ROLE_AND_SURNAME.exec(value) ?? []
       const address = SURNAMES.has(core) ? { before, core, after: '', isSurname: true } : undefined
       return { value, kind: SHOP.test(value) ? 'company' : 'person', address }
     })
 }
+
+const isWholeName = (name: string) =>
+  name.length > 2 && SURNAMES.has(name.charAt(0)) && readPersonName(name) === name && hasTypicalGivenName(name)
 
 const SPEAKS = /^([^\s：:，。；、“”"（）()|｜]{2,12})[：:](?!\/\/)(?=.*\S)/gm
 
