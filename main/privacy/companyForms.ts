@@ -152,6 +152,13 @@ export function brandOf(company: string): string {
   return describeCompany(company)[0]?.brand ?? ''
 }
 
+/** 度假村 for 杭州湖畔度假村有限公司: what it is, and no name. */
+export function kindOf(company: string): string {
+  const { length } = brandOf(company)
+  const core = company.replace(/(?:(?:股份)?有限(?:责任)?)?公司.*$/, '')
+  return length > 0 ? core.slice(core.indexOf(brandOf(company)) + length) : ''
+}
+
 /** 远景 for 远景科技有限公司. */
 export function listWordBrands(companies: readonly string[]): Map<string, string> {
   const brands = companies.flatMap((name): [string, string][] => {
@@ -179,7 +186,7 @@ export function listPartsOf(company: string): string[] {
     [1, 2, 3].flatMap((count) => {
       const part = words.slice(start, start + count).join('')
       // 养老院 tells what 春天养老院 is.
-      const isKind = core === company && start > 0 && start + count === words.length
+      const isKind = start > 0 && start + count === words.length
       const isOwn =
         !isKind &&
         part.length > 2 &&
@@ -239,7 +246,12 @@ function describeCompany(name: string): Company[] {
   if (/^[A-Z][a-z]{3,}$/.test(first)) {
     const more = others.map((word) => `(?: ${escapeForPattern(word.replace(/[.,]+$/, ''))}[.,]{0,2})?`).join('')
     const pattern = new RegExp(`${first}${more}(?![A-Za-z])(?:公司)?`, 'y')
-    return [{ name, isBranch: false, place: '', brand: first, pattern }]
+    // H&P for Harrow & Pike Ltd
+    const [, one = '', two = ''] = /^([A-Z])\S* & ([A-Z])/.exec(name) ?? []
+    return [
+      { name, isBranch: false, place: '', brand: first, pattern },
+      ...(two ? [describeForm(name, `${one}&${two}`)] : []),
+    ]
   }
   const branch = BRANCH.exec(name)?.[0] ?? ''
   const whole = withoutMarks(name.slice(0, name.length - branch.length).replace(BRACKETS, ''))
@@ -340,8 +352,8 @@ function optional(trade: string, last: string, following = ''): string {
   const [before, next] = [last, following].map((other) => other && edgesOf(other))
   const own = edgesOf(trade)
   const short = [next && `${own}(?=${next})`, before && `(?<=${before})${own}`].filter(Boolean)
-  // 瀚图设计费 is what 瀚图 charges.
-  return `(?:(?:${[escapeForPattern(trade), ...short].join('|')})(?![费款师]))?`
+  // 瀚图设计费 is what 瀚图 charges, and 皖能电力工程部 the 工程部 of 皖能电力.
+  return `(?:(?:${[escapeForPattern(trade), ...short].join('|')})(?![费款师部]))?`
 }
 
 const edgesOf = (trade: string) => `[${trade.charAt(0)}${trade.slice(-1)}]`

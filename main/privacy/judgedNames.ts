@@ -69,8 +69,9 @@ function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context, dis
     const isWhole = /\d/.test(word)
       ? word.length > 2
       : word.length > 4 && hasClearEdges(rest, start, start + word.length)
-    const isOfOffice = !/\d/.test(word) && OFFICE_BEHIND.test(rest.slice(start + word.length))
-    return /\p{L}/u.test(word) && isWhole && !isOfOffice && !NO_ADDRESS.test(word) && !isVocabulary(word)
+    // 赛罕 of 赛罕区 is a town's, and 江阳 its 民政局's.
+    const isTowns = !/\d/.test(word) && /^(?:[省市县区旗镇乡]|街道)/.test(rest.slice(start + word.length))
+    return /\p{L}/u.test(word) && isWhole && !isTowns && !NO_ADDRESS.test(word) && !isVocabulary(word)
   }
   // Neither docx nor a number, nor 欧阳某某.
   const isNone =
@@ -89,7 +90,8 @@ function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context, dis
     (kind === 'person' && districts.has(word)) ||
     /(?:Engineer|Manager|Director|Officer|Assistant|Department|Agreement|Report)$/.test(word) ||
     (kind === 'person' && /^[从在去到回往向由经对]/.test(word) && isTownBehind(word, rest)) ||
-    PAYMENT_SERVICE.test(word)
+    PAYMENT_SERVICE.test(word) ||
+    areGoods(word, rest)
   return (
     !isNone &&
     !isOffice(word, rest) &&
@@ -102,16 +104,22 @@ function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context, dis
   )
 }
 
-/** 泸州市江阳 of its 区民政局, and 瑞宝 of 瑞宝街道人民调解委员会 */
-const OFFICE_BEHIND =
-  /^[省市县区旗镇乡街道]{0,2}\p{Script=Han}{0,8}(?:[局署厅]|委员会|法院|检察院|派出所|政府|[司税]法?所|法庭|街道办)/u
+/** 深沟球轴承12000套, 小熊两万只 */
+export function areGoods(word: string, text: string): boolean {
+  const behind = text.slice(text.indexOf(word) + word.length)
+  return (
+    text.includes(word) &&
+    /^ ?[\d一二两三四五六七八九十百千万.]+ ?[套只台吨件箱条根块张米瓶盒袋桶]/.test(behind.slice(0, 12))
+  )
+}
 
 function isNoCompany(word: string, rest: string): boolean {
   return (
     isPlace(word) ||
     isTown(word) ||
     isPublic(word) ||
-    rest.includes(`${word}银行`) ||
+    // 浙江农林大学
+    ['银行', '大学', '学院'].some((end) => rest.includes(word + end)) ||
     // 三兄弟, 佛山奶奶家
     /^.?(?:兄弟|姐妹|姊妹|父子|夫妻)$|(?:[爸妈爷奶姥姨舅叔伯姑]{2}|外[公婆])家?$/.test(word) ||
     // 丰田凯美瑞 behind 一辆
@@ -141,7 +149,7 @@ const CALENDAR =
 
 /** A floor or a house of any street, a building site, a crossing, and G5高速 */
 const NO_ADDRESS =
-  /^第?(?:[\dA-Z一二三四五六七八九十]{1,3}(?:[号#]楼?|[栋幢座楼层]|单元))+$|期$|^[GS]\d{1,4}(?:高|$)|交[叉汇]|路口|路段/
+  /^第?(?:[\dA-Z一二三四五六七八九十]{1,3}(?:[号#]楼?|[栋幢座楼层]|单元))+$|^[楼栋幢座层]\d|期$|^[GS]\d{1,4}(?:高|$)|交[叉汇]|路口|路段/
 
 /** 逄不是逢, 姓幸名福, 应届生, 哈斯的牛, 在闵手上, 仝代侯, and what two columns of a table have side by side */
 const PHRASE =
@@ -191,7 +199,7 @@ function isSure({ kind, word, most, least }: ReadName): boolean {
   const isJunior = /^[老小]/.test(word) && readAddress(word.slice(1))?.isSurname
   if (isTerm(word) || isPhrase || isJunior) return false
   if (kind === 'person' && looksLikeName(word)) return true
-  if (kind !== 'person') return most >= 0.45
+  if (kind !== 'person') return most >= (kind === 'company' ? 0.6 : 0.45)
   // 高兴 has a surname, and 石头 none. 库存 is nobody in 卖库存, whoever seems to speak in 库存说不通.
   const isNamelike = SURNAMES.has(word.charAt(0)) || readAddress(word) !== null
   if (isOrdinaryWord(word) || isTown(word))

@@ -53,7 +53,10 @@ export function findLatinForms(terms: readonly MaskTerm[], text: string): Map<st
       const given = others.join('')
       if (!rest) find(value, first)
       if (rest) find(value, `(?:${first}[ ,]+${rest}|${rest}[ .]+${first})`)
-      if (given.length > 4 && letters.has(given) && !words.has(given)) find(value, rest)
+      if (!letters.has(given) || words.has(given)) continue
+      if (given.length > 4) find(value, rest)
+      // "talk to Jia", but no Yi at the beginning of anything.
+      else if (given.length > 2) find(value, `(?<=[a-z,] )${capitalise(given)}(?! [A-Z])`, 'g')
     }
   }
   for (const [surname, [name = '', other]] of bearers) {

@@ -3,6 +3,7 @@
 
 import { anyWord } from './anyWord'
 import { cutSentence, isSentenceWord } from './companyNames'
+import { isEverydayWord } from './everydayWords'
 import { CJK } from './partyLabels'
 import { NOT_IN_ORG_NAME, SURNAMES } from './partyWords'
 import { isOrdinaryWord, splitWords, startsWord } from './personShape'
@@ -16,7 +17,10 @@ export function findNicknames(text: string): string[] {
   return [...text.matchAll(NICKNAME)].flatMap(({ index, 0: found }) => {
     // 小李 is two words to the segmenter, 小时 is one, and in 老板娘 the second character goes on.
     if (found === '小于') return []
-    const isName = startsWord(text, index) && startsWord(text, index + found.length) && !isOrdinaryWord(found)
+    // 老支书
+    const goesOn = isEverydayWord(text.slice(index + 1, index + 3))
+    const isName =
+      !goesOn && startsWord(text, index) && startsWord(text, index + found.length) && !isOrdinaryWord(found)
     return isName ? [found] : []
   })
 }
@@ -25,6 +29,9 @@ const BEFORE = new RegExp(`[${CJK}]*$`)
 
 /** 户名甲公司, 开户行乙公司, 判令丙公司, 5月3日丁公司 */
 const LABEL_END = /[名行令日月年号户方人说讲问答称]/
+
+/** The 银通 that the segmenter doesn't know. */
+const LOOSE = /(?:^| )[^ 名行令日月年号户方人说讲问答称] [^ 名行令日月年号户方人说讲问答称](?: |$)/
 
 /** 河北银通甲公司: what stands before the pseudonym belongs to the name. */
 export function findBrokenCompanies(maskedText: string, tokens: readonly string[]): string[] {
@@ -36,6 +43,10 @@ export function findBrokenCompanies(maskedText: string, tokens: readonly string[
     const rest = cutSentence(run)
     const isVerb = NOT_IN_ORG_NAME.some((word) => run.endsWith(word))
     // 陈某甲話甲公司未付款
-    return isRest && !isVerb && rest.length > 1 && !rest.includes('某') ? [rest] : []
+    // 账单上甲公司, 贵司甲公司
+    const isWords =
+      splitWords(rest).every((word) => word.length === 1 || isOrdinaryWord(word)) &&
+      !LOOSE.test(splitWords(rest).join(' '))
+    return isRest && !isVerb && !isWords && rest.length > 1 && !/某|^[贵我本]司/.test(rest) ? [rest] : []
   })
 }

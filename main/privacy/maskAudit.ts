@@ -99,7 +99,7 @@ const FOREIGN_ACTOR = new RegExp(
 )
 /** 王建军：下周一定。 A label such as 车牌号： is none. */
 const SPEAKER = new RegExp(`^(${SURNAME}[${CJK}]{2})[：:]`, 'gm')
-const SHORT_COMPANY = new RegExp(`[${CJK}]{2,4}(?:${TRADE_WORDS.join('|')})(?![${CJK}]{0,6}(?:公司|事务所))`, 'g')
+const SHORT_COMPANY = new RegExp(`[${CJK}]{2,4}(?:${TRADE_WORDS.join('|')})(?!费|[${CJK}]{0,6}(?:公司|事务所))`, 'g')
 /** Of a person, a card, or a company's credit code. */
 const LONG_NUMBER = /(?<!\d)(?:\d{17}[Xx]|\d{15,19})(?![\dXx])|(?<![\dA-Z])[\dA-Z]{2}\d{6}[\dA-Z]{10}(?![\dA-Z])/g
 const isRightNumber = (number: string) => [isValidIdCard, isValidLuhn, isValidUscc].some((isValid) => isValid(number))
@@ -162,7 +162,7 @@ function findFullCompanies(text: string, isStatuteVocabulary: (term: string) => 
   const names = [...text.matchAll(COMPANY)].map(([found]) => found.replace(SENTENCE_START, ''))
   return [...new Set(names)].filter((name) => {
     const core = name.replace(LEGAL_FORM, '')
-    const isNamed = core.length >= 2 && !core.endsWith('的') && !ONLY_GENERIC_WORDS.test(core)
+    const isNamed = core.length >= 2 && !/某|的$/.test(core) && !ONLY_GENERIC_WORDS.test(core)
     return isNamed && !isBank(name) && !isStatuteVocabulary(name)
   })
 }

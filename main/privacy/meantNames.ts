@@ -5,6 +5,7 @@ import { findAddresses, readAddress } from './addresses'
 import { brandOf, listPartsOf } from './companyForms'
 import { type DoubtfulName, findDoubtfulNames, tellOwner } from './doubtfulNames'
 import { surnameOf } from './givenNames'
+import { areGoods } from './judgedNames'
 import { listKnownNames } from './knownIdentifiers'
 import type { MaskRules, MaskTerm } from './maskTerms'
 import { findHeard, soundsLikeGivenName } from './misspelt'
@@ -72,11 +73,11 @@ function weighWords({ corpus, told, found }: PassNames, doubtful: readonly Doubt
   return { meant, doubtful: [...doubtful.filter(({ isTerm }) => !isTerm), ...rare.filter(isAbove(MAYBE_MEANT))] }
 }
 
-/** 小费 may be 费宁, and 兴隆 a company or a town. Nobody is asked about each hour and each town. */
+/** 小费 may be 费宁, 小雪 韩雪, and 兴隆 a company or a town. Nobody is asked about each hour and each town. */
 function listWordNicknames(told: readonly MaskTerm[]): DoubtfulName[] {
   return told.flatMap(({ value, kind }): DoubtfulName[] => {
     const brand = kind === 'company' ? brandOf(value) : ''
-    const nicknames = ['老', '小'].map((before) => before + value.charAt(0)).filter(isOrdinaryWord)
+    const nicknames = [`老${value.charAt(0)}`, `小${value.charAt(0)}`, `小${value.slice(-1)}`].filter(isOrdinaryWord)
     const words =
       kind === 'company'
         ? [...(isTown(brand) && !value.startsWith(`${brand}银行`) ? [brand] : []), ...listPartsOf(value)]
@@ -148,7 +149,7 @@ function findCalledPersons({ corpus, found, isStatuteVocabulary }: PassNames, na
   const isLikely = (value: string) => {
     const isKnown = persons.some((name) => name.startsWith(value.charAt(0)))
     const least = /^.工$/.test(value) && !isKnown ? LIKELY_TRADE : POSSIBLE
-    return /(?:先生|女士)$/.test(value) || (weights.get(value) ?? 1) > least
+    return /(?:先生|女士)$/.test(value) || ((weights.get(value) ?? 1) > least && !areGoods(value, corpus))
   }
   return [...addresses].filter(isLikely).map((value) => ({ value, kind: 'person', isFound: true }))
 }

@@ -163,7 +163,7 @@ function listCandidates(terms: MaskTerm[], corpus: string): Candidate[] {
   // 卓远 is 河北卓远钢结构有限公司, unless the user or the text knows a person of that name. 贺喜快递服务部 is called after its owner.
   const persons = people.flatMap(({ value, isFound }) => {
     const owner = (isFound && !givenNames.has(value) && ownerOf.get(value)) || ''
-    return toldCompanies.has(owner) || (owner.endsWith('公司') && !actsLikePerson(value)) ? [] : value
+    return owner && !actsLikePerson(value) && (toldCompanies.has(owner) || owner.endsWith('公司')) ? [] : value
   })
   const isPersons = ({ kind, value }: MaskTerm) => kind === 'person' && (persons.includes(value) || !ownerOf.has(value))
   // 天衡 is the company too where 冯天衡 is somebody.
@@ -466,9 +466,18 @@ type Generation = 'old' | 'young' | undefined
 
 /** 孙长河 is old in 他爹孙长河, and 戴晓岚 young in 他女儿戴晓岚. */
 function readGeneration(name: string, text: string): Generation {
-  const before = text.split(name).slice(0, -1)
-  if (before.some((part) => PARENT.test(part.slice(-5)))) return 'old'
-  return before.some((part) => CHILD.test(part.slice(-5))) ? 'young' : undefined
+  // 两个儿子龚立新、龚立群
+  const before = text
+    .split(name)
+    .slice(0, -1)
+    .map((part) =>
+      part
+        .slice(-20)
+        .replace(/(?<=[\u4e00-\u9fa5])(?:[\u4e00-\u9fa5]{2,3}[、和与])+$/, '')
+        .slice(-5),
+    )
+  if (before.some((part) => PARENT.test(part))) return 'old'
+  return before.some((part) => CHILD.test(part)) ? 'young' : undefined
 }
 
 const PARENT = /(?:父亲?|母亲?|爸爸?|妈妈?|老?爹|老汉|老?娘|爷爷?|奶奶?|伯父?|叔叔?|岳[父母]|公公|婆婆|舅舅?)[叫是]?$/

@@ -3,7 +3,7 @@
 
 import { hasFormats, withoutFormats } from '../../shared/base/markdown'
 import { isTitle, readAddress, withoutTitles } from './addresses'
-import { brandOf } from './companyForms'
+import { brandOf, kindOf } from './companyForms'
 import { findCompanies } from './companyNames'
 import { isPublic, judgeNames } from './judgedNames'
 import { ANY_ORGANISATION, findLabelled } from './labelledNames'
@@ -106,12 +106,16 @@ export function discoverNames(
   // 关海洋 stands in 有关海洋环境 too.
   const persons = terms.flatMap(({ value, kind }) => (kind === 'person' && isVocabulary(value) ? value : []))
   const weights = reading.weigh(persons)
-  const isPerson = ({ value }: MaskTerm) => (weights.get(value) ?? 0) > 0.9995
+  const isPerson = ({ value }: MaskTerm) => (weights.get(value) ?? 0) > 0.9
   const companyForms = [...toldForms, ...told].flatMap(({ kind, value }) =>
     kind === 'company' ? [value, brandOf(value)] : [],
   )
+  const kinds = new Set([...told, ...terms].flatMap(({ kind, value }) => (kind === 'company' ? kindOf(value) : [])))
   const isNone = (term: MaskTerm) =>
-    isStandIn(term.value, text) || (isVocabulary(term.value) && !isPerson(term)) || joinsTold(term, companyForms)
+    isStandIn(term.value, text) ||
+    kinds.has(term.value) ||
+    (isVocabulary(term.value) && !isPerson(term)) ||
+    joinsTold(term, companyForms)
   return {
     ...reading,
     ...judged,
