@@ -106,7 +106,7 @@ export function discoverNames(
   // 关海洋 stands in 有关海洋环境 too.
   const persons = terms.flatMap(({ value, kind }) => (kind === 'person' && isVocabulary(value) ? value : []))
   const weights = reading.weigh(persons)
-  const isPerson = ({ value }: MaskTerm) => (weights.get(value) ?? 0) > 0.9
+  const isPerson = ({ value }: MaskTerm) => (weights.get(value) ?? 0) > 0.99
   const companyForms = [...toldForms, ...told].flatMap(({ kind, value }) =>
     kind === 'company' ? [value, brandOf(value)] : [],
   )
