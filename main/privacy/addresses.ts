@@ -20,16 +20,16 @@ export type Address = {
 }
 
 /** Alone they call somebody too. */
-const BYNAMES = words('胖子 瘦子 拐子 瘸子 麻子 瞎子 聋子 哑巴 老大 老二 老三 老四 老五 老六 老幺 老')
+const BYNAMES = words('胖子 瘦子 拐子 瘸子 麻子 瞎子 聋子 哑巴 老大 老二 老三 老四 老五 老六 老幺')
 /** Behind a surname. */
 const POSTS = words(`
-  董事长 总经理 副总 老总 总监 督导 工程师 总 董 经理 主任 主管 律师 法官 检察官 警官 教授 老师 教练 医生 大夫 护士 科长 处长 局长 院长 校长 所长 队长 班长 组长 厂长 店长
+  董事长 总经理 副总 老总 总监 督导 工程师 总 老 董 经理 主任 主管 律师 法官 检察官 警官 教授 老师 教练 医生 大夫 护士 科长 处长 局长 院长 校长 所长 队长 班长 组长 厂长 店长
   站长 镇长 乡长 村长 部长 会长 行长 庭长 书记 会计 出纳 工(?![头人程地作队种]) 师傅 老板娘 老板 掌柜 先生 女士 小姐 太太 夫人 师奶 妈妈 爸爸 老太太 老爷子 老先生 老师傅 社工 医师 技师 药师 护工 常务 船长 大副 二副 轮机长 水手长 机长 牧师 神父 法师 姊妹 弟兄 执事 导演 编辑 主编 记者 导师 博士 调解员 公证员 仲裁员 审判员 书记员 陪审员 检察员 鉴定员 调查员 业务员 助理 秘书 干事 园长 支书
 `)
 const TITLES = [...POSTS, ...BYNAMES]
 /** Behind a surname or a given name. */
 const FAMILIAR = words(
-  '伢子 大哥 大姐 大嫂 大爷 大妈 大娘 大叔 大伯 大姨 大婶 阿姨 叔叔 伯伯 奶奶 爷爷 嬢嬢 孃孃 爹爹 阿婆 哥 姐 嫂 叔 姨 伯 婶 爷 嬢 孃',
+  '伢子 大哥 大姐 大嫂 大爷 大妈 大娘 大叔 大伯 大姨 大婶 阿姨 婆婆 叔叔 伯伯 奶奶 爷爷 嬢嬢 孃孃 爹爹 阿婆 哥 姐 嫂 叔 姨 伯 婶 爷 嬢 孃',
 )
 export const isFamiliar = (title: string) => FAMILIAR.includes(title)
 /** Behind a given name. Many a word ends like that, so that they count for somebody who is known alone. */
@@ -82,6 +82,9 @@ const MISTER = '(?<mister>(?:Mr|Ms|Mrs|Miss|Dr|Prof)\\.? ?)(?<latin>[A-Z]\\p{L}+
 const WHOLE = new RegExp(`^(?:${[...FORMS, RARE_SURNAME, MISTER].join('|')})$`, 'u')
 /** 戈律师慧鉴 */
 const TITLED_SURNAME = new RegExp(`^${SURNAME}(?:${LONG_TITLES})(?=.)(?!傅)`)
+
+/** What stays of it around a pseudonym: the 总 of 刘总, but not the 老六 of 靳老六. */
+export const frameOf = ({ before, after }: Address) => ({ before, after: BYNAMES.includes(after) ? '' : after })
 
 /** Null for a word that calls nobody so. */
 export function readAddress(word: string): Address | null {

@@ -141,6 +141,6 @@ function listDoubts(
     ...surnames.map((text) => ({ text, reason: LONE_SURNAME, canAddTerm: false })),
   ]
   // 红叶 stands in 杭州红叶设计有限公司 alone, and 东阳 in 东阳法院.
-  const rest = replaceWords(corpus.replace(PLACE, ' '), [...terms.keys(), ...keptWords], () => ' ')
+  const rest = replaceWords(corpus, [...terms.keys(), ...keptWords], () => ' ').replace(PLACE, ' ')
   return [...plain.filter(({ text }) => rest.includes(text)), ...findSharedAddresses(called, told, corpus)]
 }

@@ -6,7 +6,7 @@ import type { MaskTerm } from './maskTerms'
 import type { ReadName } from './nameReader'
 import { GENERIC_CORE, ROLE_FOLLOWING_TERM, SURNAMES } from './partyWords'
 import { hasClearEdges, hasTypicalGivenName, isOrdinaryWord, readPersonName, splitWords } from './personShape'
-import { isCityInLetters, isPlace, isTown } from './places'
+import { findPlaceEnds, isCityInLetters, isPlace, isTown } from './places'
 import { STATUTE_WORDS } from './statuteWords'
 
 export type JudgedNames = {
@@ -69,8 +69,11 @@ function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context, dis
     const isWhole = /\d/.test(word)
       ? word.length > 2
       : word.length > 4 && hasClearEdges(rest, start, start + word.length)
-    // 赛罕 of 赛罕区 is a town's, and 江阳 its 民政局's.
-    const isTowns = !/\d/.test(word) && /^(?:[省市县区旗镇乡]|街道)/.test(rest.slice(start + word.length))
+    // 赛罕 of 赛罕区 is a town's, 江阳 its 民政局's, and 天河区华阳 a school's. 洛阳市涧西区 is many people's home.
+    const isTowns =
+      !/\d/.test(word) &&
+      (findPlaceEnds(`${word}某某`)[0] === word.length ||
+        /^(?:[省市县区旗镇乡]|街道|[中小]学|幼儿园|医院|学院|大学)/.test(rest.slice(start + word.length)))
     return /\p{L}/u.test(word) && isWhole && !isTowns && !NO_ADDRESS.test(word) && !isVocabulary(word)
   }
   // Neither docx nor a number, nor 欧阳某某.
@@ -119,7 +122,7 @@ function isNoCompany(word: string, rest: string): boolean {
     isTown(word) ||
     isPublic(word) ||
     // 浙江农林大学
-    ['银行', '大学', '学院'].some((end) => rest.includes(word + end)) ||
+    ['银行', '大学', '学院', '自治'].some((end) => rest.includes(word + end)) ||
     // 三兄弟, 佛山奶奶家
     /^.?(?:兄弟|姐妹|姊妹|父子|夫妻)$|(?:[爸妈爷奶姥姨舅叔伯姑]{2}|外[公婆])家?$/.test(word) ||
     // 丰田凯美瑞 behind 一辆
@@ -149,7 +152,7 @@ const CALENDAR =
 
 /** A floor or a house of any street, a building site, a crossing, and G5高速 */
 const NO_ADDRESS =
-  /^第?(?:[\dA-Z一二三四五六七八九十]{1,3}(?:[号#]楼?|[栋幢座楼层]|单元))+$|^[楼栋幢座层]\d|期$|^[GS]\d{1,4}(?:高|$)|交[叉汇]|路口|路段/
+  /^第?(?:[\dA-Z一二三四五六七八九十]{1,3}(?:[号#]楼?|[栋幢座楼层]|单元))+$|^[楼栋幢座层]\d|期$|^[GS]\d{1,4}|交[叉汇]|路口|路段/
 
 /** 逄不是逢, 姓幸名福, 应届生, 哈斯的牛, 在闵手上, 仝代侯, and what two columns of a table have side by side */
 const PHRASE =

@@ -17,8 +17,8 @@ export function findNicknames(text: string): string[] {
   return [...text.matchAll(NICKNAME)].flatMap(({ index, 0: found }) => {
     // 小李 is two words to the segmenter, 小时 is one, and in 老板娘 the second character goes on.
     if (found === '小于') return []
-    // 老支书
-    const goesOn = isEverydayWord(text.slice(index + 1, index + 3))
+    // 老支书, 养老金
+    const goesOn = [index - 1, index + 1].some((start) => isEverydayWord(text.slice(Math.max(0, start), start + 2)))
     const isName =
       !goesOn && startsWord(text, index) && startsWord(text, index + found.length) && !isOrdinaryWord(found)
     return isName ? [found] : []

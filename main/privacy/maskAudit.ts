@@ -170,7 +170,12 @@ function findFullCompanies(text: string, isStatuteVocabulary: (term: string) => 
 function findTitledPersons(text: string): string[] {
   return [...text.matchAll(TITLED_PERSON)]
     .filter(
-      ({ index, 0: found }) => !COMMON_WORDS.has(found) && !isOrdinaryWord(found) && startsAtBoundary(text, index),
+      ({ index, 0: found }) =>
+        !COMMON_WORDS.has(found) &&
+        !isOrdinaryWord(found) &&
+        startsAtBoundary(text, index) &&
+        // 和哥哥
+        text.charAt(index + found.length) !== found.slice(-1),
     )
     .map(([found]) => found)
 }

@@ -1,7 +1,7 @@
 // All who are meant in a text: whom the user has told, whom the text gives away, and who is called by less than a name, such as 刘总,
 // or by a word, such as 高兴.
 
-import { findAddresses, readAddress } from './addresses'
+import { type Address, findAddresses, readAddress } from './addresses'
 import { brandOf, listPartsOf } from './companyForms'
 import { type DoubtfulName, findDoubtfulNames, tellOwner } from './doubtfulNames'
 import { surnameOf } from './givenNames'

@@ -43,7 +43,9 @@ export function findHeard(terms: readonly MaskTerm[], text: string): [form: stri
   }
   // 冯贵英 for 冯桂英
   const byEnds = new Map(names.map((name) => [name.charAt(0) + name.charAt(2), name] as const))
-  for (let start = 0; byEnds.size > 0 && start < text.length - 2; start++) {
+  const begins = new Set(names.map((name) => name.charCodeAt(0)))
+  for (let start = 0; begins.size > 0 && start < text.length - 2; start++) {
+    if (!begins.has(text.charCodeAt(start))) continue
     const name = byEnds.get(text.charAt(start) + text.charAt(start + 2))
     const written = text.slice(start, start + 3)
     if (name && name !== written && soundsAlike(name, written)) heard.set(written, name)

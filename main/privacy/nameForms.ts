@@ -2,7 +2,7 @@
 // each would get.
 
 import type { SubjectKind } from '../../shared/folders/folders'
-import { type Address, isFamiliar, readAddress } from './addresses'
+import { type Address, frameOf, isFamiliar, readAddress } from './addresses'
 import { abbreviate, findCompanyForms, isTakenFrom } from './companyForms'
 import { findGivenNames, standsForPerson, surnameOf } from './givenNames'
 import { findLatinForms } from './latinForms'
@@ -141,11 +141,7 @@ function listCandidates(terms: MaskTerm[], corpus: string): Candidate[] {
   // 老郏 is a person, also beside 老郏布店. But 小鹿 is 小鹿教育科技有限公司, if nobody is called 鹿.
   const isNickname = (form: string, owner: string) =>
     /^[老小阿].$/.test(form) &&
-    !(
-      toldCompanies.has(owner) &&
-      owner.endsWith('公司') &&
-      !people.some(({ value }) => value.includes(form.charAt(1)) && value !== form)
-    )
+    !(owner.endsWith('公司') && !people.some(({ value }) => value.includes(form.charAt(1)) && value !== form))
   const companyForms = new Map(
     [...findCompanyForms(companies, others, corpus)].map(([owner, forms]) => [
       owner,
@@ -158,12 +154,16 @@ function listCandidates(terms: MaskTerm[], corpus: string): Candidate[] {
     corpus,
   )
   const wholeNames = findWholeNames(companies)
+  // 负责人姜山 of 姜山食品厂, but 华阳认为 tells of a firm.
+  const isIntroduced = (form: string) =>
+    findWords(corpus, [form]).some(({ start }) => PERSON_OF_FIRM.test(corpus.slice(Math.max(0, start - 6), start)))
   const actsLikePerson = (form: string) =>
     findWords(corpus, [form]).some(({ start }) => standsForPerson(corpus, start, start + form.length))
   // 卓远 is 河北卓远钢结构有限公司, unless the user or the text knows a person of that name. 贺喜快递服务部 is called after its owner.
   const persons = people.flatMap(({ value, isFound }) => {
     const owner = (isFound && !givenNames.has(value) && ownerOf.get(value)) || ''
-    return owner && !actsLikePerson(value) && (toldCompanies.has(owner) || owner.endsWith('公司')) ? [] : value
+    const isFirm = toldCompanies.has(owner) ? !isIntroduced(value) : owner.endsWith('公司') && !actsLikePerson(value)
+    return isFirm ? [] : value
   })
   const isPersons = ({ kind, value }: MaskTerm) => kind === 'person' && (persons.includes(value) || !ownerOf.has(value))
   // 天衡 is the company too where 冯天衡 is somebody.
@@ -193,6 +193,8 @@ function listCandidates(terms: MaskTerm[], corpus: string): Candidate[] {
   ].map((candidate) => ({ ...candidate, forms: [...candidate.forms, ...(latinForms.get(candidate.value) ?? [])] }))
   return joinAliases(joinForms(all), corpus)
 }
+
+const PERSON_OF_FIRM = /(?:代表人|负责人|经营者|联系人|老板|店主|厂长|经理|股东|董事|证人)[:：是叫]?$/
 
 /** 天骏俱乐部 for 伊犁天骏马术俱乐部 */
 function isShortFor(name: string, company: string): boolean {
@@ -361,7 +363,7 @@ function listPersons(
   for (const [form, owner] of owners) if (owner && owner !== form) present.delete(form)
   // 税哥 is rather 税小川 than 税前.
   const clear = new Set([...present].filter((name) => !isOrdinaryWord(name)))
-  const frames = new Map<string, Frame>(called.map(({ value, address }) => [value, address]))
+  const frames = new Map<string, Frame>(called.map(({ value, address }) => [value, frameOf(address)]))
   const shortForms = new Map<string, string[]>()
   const addForm = (owner: string, form: string) => shortForms.set(owner, [...(shortForms.get(owner) ?? []), form])
   for (const [form, owner] of owners) addForm(owner ?? form, form)
@@ -483,11 +485,13 @@ function readGeneration(name: string, text: string): Generation {
 const PARENT = /(?:父亲?|母亲?|爸爸?|妈妈?|老?爹|老汉|老?娘|爷爷?|奶奶?|伯父?|叔叔?|岳[父母]|公公|婆婆|舅舅?)[叫是]?$/
 const CHILD = /(?:儿子|女儿|闺女|孙子|孙女|侄子|侄女|外甥女?|女婿|儿媳|之[子女])[叫是]?$/
 
+const OLD = /^(?:婆婆|阿婆|爷爷|奶奶|大[爷娘妈伯]|老太太?|老爷子|老头|老伯|爹爹)$/
+
 /** Who is called so by his age, as far as the text tells it. 他爸老佟 is neither 佟磊 nor any other who isn't somebody's father. Of a
  *  father and his son either may be 老敖, unless the son is 小敖. */
 function findOfAge({ value, address }: Called, names: readonly string[], text: string): readonly string[] {
   const told = address.isSurname ? readGeneration(value, text) : undefined
-  const generation = told ?? ({ 老: 'old', 小: 'young' } as const)[address.before]
+  const generation = told ?? (OLD.test(address.after) ? 'old' : ({ 老: 'old', 小: 'young' } as const)[address.before])
   if (!generation) return names
   const generations = new Map(names.map((name) => [name, readGeneration(name, text)]))
   const same = names.filter((name) => generations.get(name) === generation)
@@ -495,7 +499,7 @@ function findOfAge({ value, address }: Called, names: readonly string[], text: s
   return told || same.length > 0 ? same : names.filter((name) => !generations.get(name))
 }
 
-const OFFICIAL = /^(?:法官|检察官|警官|律师|律|书记员|调解员|仲裁员|审判员|医生|大夫|护士)$/
+const OFFICIAL = /^(?:书记|支书|村长|镇长|乡长|法官|检察官|警官|律师|律|书记员|调解员|仲裁员|审判员|医生|大夫|护士)$/
 
 /** Who writes 喊我老表田维签字 is another 田 than he. */
 const speaksOf = (name: string, message: string) =>
