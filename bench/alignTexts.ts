@@ -5,7 +5,7 @@ import { COMPANY_ORDINALS, COMPOUND_SURNAMES } from '../main/privacy/partyWords'
 const LETTERS = `[${COMPANY_ORDINALS.join('')}]`
 /** As the program writes them: 李某甲, 小丁, 乙公司, 【手机号1】. */
 const PSEUDONYM = new RegExp(
-  `【[^】]{1,12}】|(?:${[...COMPOUND_SURNAMES].join('|')}|\\p{Script=Han})某{1,2}${LETTERS}|小${LETTERS}(?!某)|${LETTERS}+公司`,
+  `【\\p{Script=Han}+\\d+】|(?:${[...COMPOUND_SURNAMES].join('|')}|\\p{Script=Han})某{1,2}${LETTERS}|小${LETTERS}(?!某)|${LETTERS}+公司`,
   'gu',
 )
 

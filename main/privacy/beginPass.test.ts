@@ -221,6 +221,13 @@ const cases = [
       '涂某甲 08:40\n好\n孙某甲 08:41\n涂某甲哥你来\n涂某甲 08:42\n宗某甲和宗某乙都在，宗某丙老签了字，宗某丁女士不肯',
   },
   {
+    why: 'by a brand that is a word, before a trade or in the name of a file, and brothers as two',
+    told: ['温州大象鞋材有限公司', '吉木伍呷'],
+    text: '文件：大象_对账单.xlsx。大象已经去法院了。收件人不是靳小燕就是靳小鹏，伍呷的儿子吉木拉且没来，拉且住六冬屯21号',
+    masked:
+      '文件：甲公司_对账单.xlsx。甲公司已经去法院了。收件人不是靳某甲就是靳某乙，吉某甲的儿子吉某乙没来，吉某乙住【地址1】',
+  },
+  {
     why: 'a foreigner by half of his name, or with the surname first',
     told: [],
     text: '托马斯·勃兰特到会，勃兰特先生说先看样品。Tobias Reinhardt wrote. From: Reinhardt, Tobias',

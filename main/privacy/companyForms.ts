@@ -138,11 +138,15 @@ function readForm(
   return isWhole ? form : null
 }
 
-/** 「远景」, (远景财务), 欠远景的货款 */
+/** 「远景」, (远景财务), 远景_v3.docx, 欠远景的货款 */
 function isMeant(text: string, start: number, length: number): boolean {
   const before = text.slice(Math.max(0, start - 1), start)
   const behind = text.slice(start + length, start + length + 3)
-  return /[「『“"‘'(（@]/.test(before) || (/^$|[\s，。；、：,;:欠跟给找向问催和与]/.test(before) && ACTS.test(behind))
+  return (
+    /[「『“"‘'(（@_]/.test(before) ||
+    behind.startsWith('_') ||
+    (/^$|[\s，。；、：,;:欠跟给找向问催和与]/.test(before) && ACTS.test(behind))
+  )
 }
 
 const ACTS = /^(?:说|称|表示|欠|付|没|未|不|还款|[那这]边|的(?:人|货|款|钱|法人|老板|律师|会计|财务))/
@@ -364,7 +368,7 @@ function cutCore(core: string): { place: string; brand: string; trades: string[]
     const found = core
       .slice(end)
       .split(TRADE)
-      .flatMap((part) => (ANY_BRAND.has(part) ? part : splitWords(part)))
+      .flatMap((part, index) => (index % 2 === 1 ? part : splitWords(part)))
       .reduce(joinPairs, [])
     const next = found.findIndex((word, index) => word.length > 1 && found.slice(0, index).join('').length > 1)
     const count = next < 0 ? found.length : next
@@ -395,4 +399,8 @@ function joinSingles(trades: string[], word: string): string[] {
   return word.length === 1 && last ? [...trades.slice(0, -1), last + word] : [...trades, word]
 }
 
-const TRADE = new RegExp(`(${[...ANY_BRAND].filter((word) => word.length > 1).join('|')})`)
+/** 物业, and the 鞋业 or 鞋材 at the end of a name. */
+const TRADE = new RegExp(
+  `(${[...ANY_BRAND].filter((word) => word.length > 1).join('|')}|(?<=..)\\p{Script=Han}[业务材具件机衣纺饰浴妆饮旅创贸防链缆胶]$)`,
+  'u',
+)

@@ -6,7 +6,7 @@ import type { MaskTerm } from './maskTerms'
 import type { ReadName } from './nameReader'
 import { GENERIC_CORE, ROLE_FOLLOWING_TERM, SURNAMES } from './partyWords'
 import { hasClearEdges, hasTypicalGivenName, isOrdinaryWord, readPersonName, splitWords } from './personShape'
-import { findPlaceEnds, isCityInLetters, isPlace, isTown } from './places'
+import { findPlaceEnds, isCityInLetters, isDistrict, isPlace, isTown } from './places'
 import { STATUTE_WORDS } from './statuteWords'
 
 export type JudgedNames = {
@@ -120,6 +120,8 @@ function isNoCompany(word: string, rest: string): boolean {
   return (
     isPlace(word) ||
     isTown(word) ||
+    // 瓯海, beside 瓯海区人社局
+    (isDistrict(word) && rest.includes(`${word}区`)) ||
     isPublic(word) ||
     // 浙江农林大学
     ['银行', '大学', '学院', '自治'].some((end) => rest.includes(word + end)) ||

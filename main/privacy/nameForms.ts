@@ -260,7 +260,9 @@ function joinAliases(candidates: Candidate[], corpus: string): Candidate[] {
     const isOwner = other.isFound === one.isFound ? isWholeName(other) && !isWholeName(one) : !other.isFound
     const [owner, alias] = isOwner ? [other, one] : [one, other]
     const isFree = alias.isFound && !ownersOf.has(owner)
-    if (isFree && (isInBrackets || ALSO_CALLED.test(between))) {
+    // 收件人不是靳小燕就是靳小鹏
+    const isEither = between === '就是' && corpus.slice(0, start).endsWith('不是')
+    if (isFree && !isEither && (isInBrackets || ALSO_CALLED.test(between))) {
       ownersOf.set(alias, (ownersOf.get(alias) ?? new Set()).add(owner))
     }
   }
@@ -482,20 +484,21 @@ function readGeneration(name: string, text: string): Generation {
   return before.some((part) => CHILD.test(part)) ? 'young' : undefined
 }
 
-const PARENT = /(?:父亲?|母亲?|爸爸?|妈妈?|老?爹|老汉|老?娘|爷爷?|奶奶?|伯父?|叔叔?|岳[父母]|公公|婆婆|舅舅?)[叫是]?$/
-const CHILD = /(?:儿子|女儿|闺女|孙子|孙女|侄子|侄女|外甥女?|女婿|儿媳|之[子女])[叫是]?$/
+const PARENT = /(?:父亲?|母亲?|爸爸?|妈妈?|老?爹|老汉|老?娘|爷爷?|奶奶?|伯父?|叔叔?|岳[父母]|公公|婆婆|舅舅?)[叫是名]?$/
+const CHILD = /(?:儿子|女儿|闺女|孙子|孙女|侄子|侄女|外甥女?|女婿|儿媳|之[子女])[叫是名]?$/
 
-const OLD = /^(?:婆婆|阿婆|爷爷|奶奶|大[爷娘妈伯]|老太太?|老爷子|老头|老伯|爹爹)$/
+const OLD = /^(?:头|婆婆|阿婆|爷爷|奶奶|大[爷娘妈伯]|老太太?|老爷子|老头|老伯|爹爹)$/
 
 /** Who is called so by his age, as far as the text tells it. 他爸老佟 is neither 佟磊 nor any other who isn't somebody's father. Of a
  *  father and his son either may be 老敖, unless the son is 小敖. */
 function findOfAge({ value, address }: Called, names: readonly string[], text: string): readonly string[] {
   const told = address.isSurname ? readGeneration(value, text) : undefined
-  const generation = told ?? (OLD.test(address.after) ? 'old' : ({ 老: 'old', 小: 'young' } as const)[address.before])
+  const clear = told ?? (OLD.test(address.after) ? 'old' : undefined)
+  const generation = clear ?? ({ 老: 'old', 小: 'young' } as const)[address.before]
   if (!generation) return names
   const generations = new Map(names.map((name) => [name, readGeneration(name, text)]))
   const same = names.filter((name) => generations.get(name) === generation)
-  if (!told && generation === 'old' && same.length > 0 && !text.includes(`小${address.core}`)) return []
+  if (!clear && generation === 'old' && same.length > 0 && !text.includes(`小${address.core}`)) return []
   return told || same.length > 0 ? same : names.filter((name) => !generations.get(name))
 }
 

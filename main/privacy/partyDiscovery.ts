@@ -76,7 +76,7 @@ export function discoverNames(
   const isVocabulary = remember(isStatuteVocabulary ?? (() => false))
   const namesakes = findLongerNames(text, told)
   const toldForms = findToldForms(text, told, isVocabulary)
-  const hidden = [...told, ...namesakes, ...toldForms.filter(isClear)]
+  const hidden = [...told, ...namesakes, ...toldForms.filter((form) => isClear(form, told))]
   const open = hideNames(text, hidden)
   const reading = readOthers(text, hidden, told, toldForms)
   const behindLabels = findLabelled(open)
@@ -314,9 +314,12 @@ function findToldForms(text: string, told: MaskTerm[], isVocabulary: (term: stri
   })
 }
 
-/** 澜圃公司, Kairui and 丽华. 澜圃 alone may begin another name, and 濮阳 begins those of a whole family. */
-function isClear({ value, kind }: MaskTerm): boolean {
-  return kind === 'person' ? !COMPOUND_SURNAMES.has(value) : /公司$|^[A-Z][a-z]+$/.test(value)
+/** 澜圃公司, Kairui and 丽华. 澜圃 alone may begin another name, and 濮阳 or the 吉木 of 吉木伍呷 those of a whole family. */
+function isClear({ value, kind }: MaskTerm, told: readonly MaskTerm[]): boolean {
+  if (kind === 'company') return /公司$|^[A-Z][a-z]+$/.test(value)
+  return !told.some(
+    (term) => term.value !== value && /^\p{Script=Han}+$/u.test(term.value) && term.value.startsWith(value),
+  )
 }
 
 /** 粮满仓 in 交粮满仓才走 is 满仓, where 昝满仓 is somebody. */

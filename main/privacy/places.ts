@@ -30,6 +30,9 @@ export function isTown(word: string): boolean {
   return TOWNS.has(word)
 }
 
+/** 瓯海 and 和平, of which many are words or names too. */
+export const isDistrict = (word: string) => ABOVE.has(word) && !TOWNS.has(word)
+
 /** Where each place ends with which a company's name begins, the last first: 浙江省杭州市, 佛山顺德. At the end stands 0. */
 export function findPlaceEnds(name: string): number[] {
   const ends = [0]
@@ -44,7 +47,9 @@ function readPlace(name: string, start: number): number {
     const word = name.slice(start, start + length)
     const before = name.slice(0, start)
     if (before ? ABOVE.get(word)?.some((above) => before.includes(above)) : TOWNS.has(word)) {
-      return word.length + (/^(?:自治区|[省市县区盟镇乡])(?=..)/.exec(name.slice(start + word.length))?.[0].length ?? 0)
+      return (
+        word.length + (/^(?:自治区|[省市县区盟州镇乡])(?=..)/.exec(name.slice(start + word.length))?.[0].length ?? 0)
+      )
     }
   }
   if (start === 0 && name.startsWith('中国')) return 2
