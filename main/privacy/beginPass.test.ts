@@ -228,6 +228,12 @@ const cases = [
       '文件：甲公司_对账单.xlsx。甲公司已经去法院了。收件人不是靳某甲就是靳某乙，吉某甲的儿子吉某乙没来，吉某乙住【地址1】',
   },
   {
+    why: 'by one character where hardly a word begins so, and an official is no party',
+    told: ['邓丽华', '单晓蕾'],
+    text: '邓丽华和单晓蕾。邓全责，楼上姓邓的。邓小平理论，邓镇长没来。【批注蕾：好】',
+    masked: '邓某甲和单某甲。邓某甲全责，楼上姓邓某甲的。邓小平理论，邓某乙镇长没来。【批注单某甲：好】',
+  },
+  {
     why: 'a foreigner by half of his name, or with the surname first',
     told: [],
     text: '托马斯·勃兰特到会，勃兰特先生说先看样品。Tobias Reinhardt wrote. From: Reinhardt, Tobias',

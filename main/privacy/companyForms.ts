@@ -125,6 +125,7 @@ function readForm(
   const next = text.charAt(start + found.length)
   if (company.brand.length === 3 && found.length === 2 && /\p{Script=Han}/u.test(next) && !isSentenceWord(next))
     return null
+  if (isBrandAlone && isBrandLonger(text.slice(start + found.length, start + found.length + 2))) return null
   // 安康医药 may be called by its town, but not by that alone, and 昆山开发区医院 never.
   // 海丰不认账 tells of 青岛海丰冷链有限公司.
   const isClient =
@@ -137,6 +138,9 @@ function readForm(
     isShort || /(?:公司|集团)$/.test(found) || hasClearEdges(text, start - place.length, start + found.length)
   return isWhole ? form : null
 }
+
+/** 拾味记糖水 isn't 拾味餐饮. */
+export const isBrandLonger = (behind: string) => /^(?:记(?![录得者账载])|[阁轩坊斋])/.test(behind)
 
 /** 「远景」, (远景财务), 远景_v3.docx, 欠远景的货款 */
 function isMeant(text: string, start: number, length: number): boolean {
@@ -166,11 +170,14 @@ export function kindOf(company: string): string {
 /** 远景 for 远景科技有限公司. */
 export function listWordBrands(companies: readonly string[]): Map<string, string> {
   const brands = companies.flatMap((name): [string, string][] => {
-    const brand = brandOf(name)
     const isInstitution = /(?:医院|银行|中心|[学校院园])$/.test(name)
-    return brand.length > 1 && !isInstitution && !isNoWord(brand) && !ANY_BRAND.has(brand) && !isTown(brand)
-      ? [[brand, name]]
-      : []
+    if (isInstitution) return []
+    const brand = brandOf(name)
+    // 云雀 is enough for 云雀农飞.
+    const words = brand.length > 3 ? [brand, brand.slice(0, 2)] : [brand]
+    return words.flatMap((word) =>
+      word.length > 1 && !isNoWord(word) && !ANY_BRAND.has(word) && !isTown(word) ? [[word, name]] : [],
+    )
   })
   return new Map(brands)
 }

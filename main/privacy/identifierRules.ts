@@ -50,7 +50,7 @@ const ADDRESS = `${REGION}(?:${PLACE_CHARACTER}){2,46}(?<!\\s)`
 const HOUSE_NUMBER = String.raw`(?: ?(?:\d{1,5}|[一二三四五六七八九十百]{1,4})(?:[-－之]\d{1,4})? ?号(?:之[一二三四五六七八九十\d]{1,2})?|\d{1,3}(?:[栋幢座]|号楼)(?:\d单元)?\d{3,4}[室房]?)`
 /** With what a house is told behind its number: 3号楼1702室, 一层商铺, 腾讯大厦. */
 const HOUSE_PART =
-  `(?:(?![系在由将给与和及于为是出]|公司)${PLACE_CHARACTER}){0,12}?` +
+  `(?:(?![系在由将给与和及于为是出搬]|公司)${PLACE_CHARACTER}){0,12}?` +
   '(?:[\\dA-Za-z一二三四五六七八九十甲乙丙丁东西南北] ?(?:号楼|号院|号门|号|室|层|楼|铺|幢|栋|座|单元|弄|户|组|房)|[商店]铺|店面|厂房|仓库|大[厦楼]|广场|公寓|别墅|车位|写字楼|(?<=号)\\d{3,4}(?![\\d年月日元万平室号房. ])|(?<=[楼元幢栋座层] ?)\\d{2,5}(?![\\d年月元万平室号房]))'
 const STREET = '(?:[路街巷弄里村镇园城]|大道|[^街]道|胡同)'
 /** From its place to its house: no other word is needed to know it. */
@@ -205,7 +205,13 @@ export const RULES: readonly IdentifierRule[] = [
     ),
   },
   // Behind the name of the bank, which is replaced by now.
-  { tag: '账号', pattern: /(?<before>[\ue000-\uf8ff行][ ,，:：]{1,3})\d{12,20}(?![\d年月元万.])/g },
+  {
+    tag: '账号',
+    pattern:
+      /(?<before>[\ue000-\uf8ff行][ ,，:：]{1,3}|(?:银行|信用社|[支分]行|[工农中建交招]行))\d{12,20}(?![\d年月元万.])/g,
+  },
+  // 国作登字-2022-F-10158837 tells whose work it is.
+  { tag: '编号', pattern: new RegExp(`[${CJK}]作登字-\\d{4}-[A-Z]-\\d{6,10}`, 'g') },
   { tag: '账号', pattern: anchored('IBAN', '[A-Z]{2}\\d{2}(?: ?[A-Z\\d]{3,4}){3,8}(?![A-Za-z\\d])') },
   { tag: '账号', pattern: anchored('SWIFT(?: ?(?:[Cc]ode|代码))?', '[A-Z]{6}[A-Z\\d]{2,5}(?![A-Za-z\\d])') },
   {

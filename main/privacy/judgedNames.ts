@@ -55,12 +55,20 @@ export function judgeNames(found: readonly ReadName[], context: Context): Judged
 
 function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context, districts: ReadonlySet<string>): boolean {
   const { kind, word, most } = name
+  const [before, behind] = textAround(rest, word)
   // Nor 12345, which everybody calls.
   if (kind === 'identifier') {
     // 批号2405B is on each of its pieces.
-    const start = rest.indexOf(word)
-    if (/(?:[批型款件]号|\b(?:[Ll]ot|[Mm]odel))[:： ]*$/.test(rest.slice(Math.max(0, start - 8), start))) return false
-    return /\d.*\d.*\d/.test(word) && word.length > 4 && !DAY.test(word) && most > 0.4 && !isVocabulary(word)
+    if (/(?:[批型款件]号|\b(?:[Ll]ot|[Mm]odel))[:： ]*$/.test(before)) return false
+    return (
+      /\d.*\d.*\d/.test(word) &&
+      word.length > 4 &&
+      !DAY.test(word) &&
+      // P23-51 are pages.
+      !/^[Pp]\d{1,4}-\d{1,4}$/.test(word) &&
+      most > 0.4 &&
+      !isVocabulary(word)
+    )
   }
   // 锦江区 and 沟南村 are part of an office's name too.
   if (kind === 'address') {
@@ -68,16 +76,17 @@ function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context, dis
     const start = rest.indexOf(word)
     const isWhole = /\d/.test(word)
       ? word.length > 2
-      : word.length > 4 && hasClearEdges(rest, start, start + word.length)
-    // 赛罕 of 赛罕区 is a town's, 江阳 its 民政局's, and 天河区华阳 a school's. 洛阳市涧西区 is many people's home.
+      : start >= 0 && word.length > 4 && hasClearEdges(rest, start, start + word.length)
+    // 赛罕 of 赛罕区 is a town's, 南昌市青山 a district's, 江阳 its 民政局's, and 天河区华阳 a school's. 洛阳市涧西区 is many people's home.
     const isTowns =
       !/\d/.test(word) &&
       (findPlaceEnds(`${word}某某`)[0] === word.length ||
-        /^(?:[省市县区旗镇乡]|街道|[中小]学|幼儿园|医院|学院|大学)/.test(rest.slice(start + word.length)))
+        /^(?:[\u4e00-\u9fa5]?[省市县区旗镇乡]|街道|[中小]学|幼儿园|医院|学院|大学)/.test(behind))
     return /\p{L}/u.test(word) && isWhole && !isTowns && !NO_ADDRESS.test(word) && !isVocabulary(word)
   }
-  // Neither docx nor a number, nor 欧阳某某.
+  // Neither docx nor a number, nor 欧阳某某, nor 小龙虾.
   const isNone =
+    (/^[老小].$/.test(word) && isOrdinaryWord(word + behind.charAt(0))) ||
     word.length < 2 ||
     !/\p{L}/u.test(word) ||
     /^[a-z]+$|^\d{6}|某/.test(word) ||
@@ -99,7 +108,7 @@ function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context, dis
     !isNone &&
     !isOffice(word, rest) &&
     // 乙方一：郭淑敏
-    !(word.startsWith('方') && /[甲乙丙丁]$/.test(rest.slice(0, rest.indexOf(word)))) &&
+    !(word.startsWith('方') && /[甲乙丙丁]$/.test(before)) &&
     !(kind === 'person' && PHRASE.test(word)) &&
     (most > 0.8 || !isTerm(word)) &&
     !known.some((other) => isPartOf(name, other, rest)) &&
@@ -109,11 +118,8 @@ function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context, dis
 
 /** 深沟球轴承12000套, 小熊两万只 */
 export function areGoods(word: string, text: string): boolean {
-  const behind = text.slice(text.indexOf(word) + word.length)
-  return (
-    text.includes(word) &&
-    /^ ?[\d一二两三四五六七八九十百千万.]+ ?[套只台吨件箱条根块张米瓶盒袋桶]/.test(behind.slice(0, 12))
-  )
+  const [, behind] = textAround(text, word)
+  return /^ ?[\d一二两三四五六七八九十百千万.]+ ?[套只台吨件箱条根块张米瓶盒袋桶]/.test(behind)
 }
 
 function isNoCompany(word: string, rest: string): boolean {
@@ -129,6 +135,8 @@ function isNoCompany(word: string, rest: string): boolean {
     /^.?(?:兄弟|姐妹|姊妹|父子|夫妻)$|(?:[爸妈爷奶姥姨舅叔伯姑]{2}|外[公婆])家?$/.test(word) ||
     // 丰田凯美瑞 behind 一辆
     rest.includes(`辆${word}`) ||
+    // 回浮梁种茶
+    (isTown(word.slice(0, 2)) && /^[拍种做卖买住玩办打看找接送]/.test(word.slice(2))) ||
     // 明光路, 长沙一家幼儿园, and 长沙市分公司, which somebody else has
     /(?<!度假)[村镇乡屯]$|^.{2,3}[路街]$|一[家所间个]|[省市区县](?:[分支]|中心支)公司$/.test(word)
   )
@@ -142,8 +150,8 @@ function findDistricts(text: string): ReadonlySet<string> {
 
 /** 从西昌回来, and 向荣 of 向荣成市人民法院起诉 */
 function isTownBehind(word: string, text: string): boolean {
-  const start = text.indexOf(word) + 1
-  return isTown(word.slice(1)) || isTown(text.slice(start, start + 2))
+  const [, behind] = textAround(text, word)
+  return isTown(word.slice(1)) || isTown((word.slice(1) + behind).slice(0, 2))
 }
 
 /** 20240912 in the name of a file */
@@ -152,9 +160,9 @@ const DAY = /^(?:19|20)\d\d(?:0[1-9]|1[0-2])(?:[0-2]\d|3[01])$/
 const CALENDAR =
   /^(?:(?:Mon|Tues?|Wednes|Thu(?:rs?)?|Fri|Satur|Sun)(?:day)?|Wed|Sat|Jan(?:uary)?|Feb(?:ruary)?|Mar(?:ch)?|Apr|July?|Aug(?:ust)?|Sept?(?:ember)?|Oct(?:ober)?|Nov(?:ember)?|Dec(?:ember)?)$/
 
-/** A floor or a house of any street, a building site, a crossing, and G5高速 */
+/** A floor or a house of any street, 讯问室3, a building site, a crossing, and G5高速 */
 const NO_ADDRESS =
-  /^第?(?:[\dA-Z一二三四五六七八九十]{1,3}(?:[号#]楼?|[栋幢座楼层]|单元))+$|^[楼栋幢座层]\d|期$|^[GS]\d{1,4}|交[叉汇]|路口|路段/
+  /^第?(?:[\dA-Z一二三四五六七八九十]{1,3}(?:[号#]楼?|[栋幢座楼层]|单元))+$|^[楼栋幢座层]\d|期$|(?:[询讯]问|会议|接待)室\d*$|^[GS]\d{1,4}|交[叉汇]|路口|路段/
 
 /** 逄不是逢, 姓幸名福, 应届生, 哈斯的牛, 在闵手上, 仝代侯, and what two columns of a table have side by side */
 const PHRASE =
@@ -164,27 +172,21 @@ const PHRASE =
 export const isBank = (company: string) =>
   /银行|农商行|[支分]行$|^[工农中建交招]行|信用(?:合作)?社$|农信社$| Bank$/.test(company) || INSURER.test(company)
 
-/** 人保财险 and 中国平安财产保险股份有限公司绍兴中心支公司, but no broker */
-const INSURER = /(?:保险|[财寿产]险|人寿|信保)(?:(?:股份)?(?:有限(?:责任)?)?公司)?(?:.{2,12}[分支]公司)?$/
+/** 平安, 人保财险 and 中国平安财产保险股份有限公司绍兴中心支公司, but no broker */
+const INSURER =
+  /^(?:平安|人保|太保|国寿|泰康)$|(?:保险|[财寿产]险|人寿|信保)(?:(?:股份)?(?:有限(?:责任)?)?公司)?(?:.{2,12}[分支]公司)?$/
 
-/** Or a hospital or school of the state, as 柳州市工人医院 and 启工二校. 康禾骨科医院 is a company like any other. */
+/** Or a hospital, school or authority of the state, as 柳州市工人医院, 启工二校 and 通辽市农牧局. 康禾骨科医院 is a company like any other. */
 export const isPublic = (company: string) => isBank(company) || PUBLIC_INSTITUTION.test(company)
 
 const PUBLIC_INSTITUTION =
-  /(?:人民|工人|职工|中心|妇幼保健|中医|附属|第?[一二三四五六七八九十]{1,3})(?:医院|院|[中小]学|[中校])$/
+  /(?:人民|工人|职工|中心|妇幼保健|中医|附属|第?[一二三四五六七八九十]{1,3})(?:医院|院|[中小]学|[中校])$|检[验测](?:研究)?[院所]$|(?<![一二三四五六七八九十程书邮])局$/
 
 /** 劳工处 and 北仑海关, where neither 劳工 nor 北仑 stands alone. 放在史雯处 names somebody. */
 function isOffice(word: string, text: string): boolean {
   const end = splitWords(word).length === 1 ? OFFICE_END : CLEAR_OFFICE_END
-  const start = text.indexOf(word) + word.length
-  const isFirst = text.includes(word) && end.test(text.slice(start, start + 6))
-  return (
-    isFirst &&
-    text
-      .split(word)
-      .slice(1)
-      .every((behind) => end.test(behind))
-  )
+  const places = text.split(word).slice(1)
+  return places.length > 0 && places.every((behind) => end.test(behind))
 }
 
 const CLEAR_OFFICE_END = /^(?:[镇县]|派出所|海关|公安|人民政府|街道办|法庭|人民法院|检察院|支行|分局|[局署厅])/
@@ -261,6 +263,13 @@ function isNameAndWord(word: string, names: ReadonlySet<string>): boolean {
 
 /** The library finds nothing shorter than three characters, and 和平 is somebody in 和平说. */
 function withNeighbours(text: string, word: string): string {
+  const [before, behind] = textAround(text, word)
+  return word.length > 3 ? word : (before.slice(-1) + word + behind.slice(0, 1)).trim()
+}
+
+/** Where the word stands first. Nothing around 杨丽君, where the text has lost its 杨丽. */
+function textAround(text: string, word: string): [before: string, behind: string] {
   const start = text.indexOf(word)
-  return word.length > 3 ? word : text.slice(Math.max(0, start - 1), start + word.length + 1).trim()
+  const end = start + word.length
+  return start < 0 ? ['', ''] : [text.slice(Math.max(0, start - 8), start), text.slice(end, end + 12)]
 }

@@ -73,8 +73,9 @@ const LABEL = new RegExp(
 /** Whoever such a word calls has a name: 借款方, 监护人, 审判长, 法定代表人, 母亲. */
 const PARTY_LABEL =
   /(?:[方人者员长官师总主客属东]|助理|签[名字]|代表|姓名|户名|名称|全称|抬头|单位|企业|公司|经理|主任|董事|监事|出纳|会计|股东|原告|被告|申请|父亲|母亲|丈夫|妻子|配偶|主持|记录|制表|制单|经办|到会|出席|列席|与会|参会|在场|[儿女长次]子|[长次]?女儿?|[长次]女|^[自致])[一二三四五六七八九十]?$/
-/** 双方：, 每人：, 时长：. */
-const NO_LABEL = /(?:[双各对三]方|地方|每人|他人|本人|时长|全长|总长|面积单位|计量单位|金额单位|延长|增长)$/
+/** 双方：, 每人：, 时长：, 西界：. */
+const NO_LABEL =
+  /(?:[东西南北][界至侧面端]|[双各对三]方|地方|每人|他人|本人|时长|全长|总长|面积单位|计量单位|金额单位|延长|增长)$/
 
 function readLabel(before: string): string | null {
   const [, label = ''] = LABEL.exec(before) ?? []
@@ -153,6 +154,8 @@ function isExpectedName(value: string, behind: string, isSure: boolean): boolean
   // 联系人：甲方 许工
   if (isSure && !PARTY_LABEL.test(value) && isForeignName(value)) return true
   if ([...value].length > maxLength) return false
+  // 书记员：章程, with nothing behind
+  if (isSure && value.length === 2 && SURNAMES.has(value.charAt(0)) && /^[ \t\u3000]*(?:\n|$)/.test(behind)) return true
   if (ROLE_FOLLOWING_TERM.includes(value)) return false
   if (readPersonName(value) === value) return true
   const hasSurname = SURNAMES.has(value.charAt(0)) && !isOrdinaryWord(value) && !IN_PHRASE.test(value)

@@ -24,7 +24,7 @@ export function findLatinForms(terms: readonly MaskTerm[], text: string): Map<st
   const joined = new Set(text.match(/(?<![A-Za-z\d_.@-])[a-z]{7,}(?![A-Za-z.@-])/g))
   if (letters.size === 0 && joined.size === 0) return forms
   // Not in the address of a mail.
-  const words = new Set(text.match(/(?<=\s)[a-z]{2,}(?=[\s,.])/g))
+  const words = new Set(text.match(/(?<=\s)[a-z]{2,}(?=[\s,]|\.(?![a-z]))/g))
   const bearers = new Map<string, Set<string>>()
   const find = (name: string, pattern: string, flags = 'gi') => {
     const found = text.match(new RegExp(`(?<![A-Za-z])${pattern}(?![A-Za-z])`, flags)) ?? []

@@ -4,16 +4,17 @@
 import { type Address, findAddresses, readAddress } from './addresses'
 import { brandOf, listPartsOf } from './companyForms'
 import { type DoubtfulName, findDoubtfulNames, tellOwner } from './doubtfulNames'
+import { countWordsWith } from './everydayWords'
 import { surnameOf } from './givenNames'
 import { areGoods } from './judgedNames'
 import { listKnownNames } from './knownIdentifiers'
 import type { MaskRules, MaskTerm } from './maskTerms'
-import { findHeard, soundsLikeGivenName } from './misspelt'
+import { findHeard, findHeardBrands, soundsLikeGivenName } from './misspelt'
 import { EVERYDAY_SURNAMES } from './nameCharacters'
 import { isOnlyFee } from './nameEdges'
 import { listCalledPersons } from './nameForms'
 import { type Discovery, hideNames } from './partyDiscovery'
-import { isOrdinaryWord } from './personShape'
+import { hasTypicalGivenName, isOrdinaryWord, readPersonName, splitWords } from './personShape'
 import { isTown } from './places'
 
 /** What a pass knows before it gives out pseudonyms. */
@@ -42,13 +43,20 @@ export function findMeantNames(names: PassNames): MeantNames {
   return { terms: [...terms, ...called], called: [...found.called, ...called], doubtful }
 }
 
-/** As somebody heard or typed them: 雷三美 for 雷三妹. */
+/** As somebody heard or typed them: 雷三美 for 雷三妹, 兰庭 for 澜庭. */
 function findTyped({ corpus, told, found }: PassNames): MaskTerm[] {
   const heard = findHeard([...told, ...found.terms], corpus).map(([value]) => value)
   const given = found.unsure.filter((word) => told.some(({ value }) => soundsLikeGivenName(value, word)))
-  return [...heard, ...given].map((value) => ({ value, kind: 'person' }))
+  const brands = told.flatMap(({ kind, value }) => (kind === 'company' ? brandOf(value) : []))
+  const alike = [...found.weigh(findHeardBrands(brands, corpus))]
+  return [
+    ...[...heard, ...given].map((value): MaskTerm => ({ value, kind: 'person' })),
+    ...alike.flatMap(([value, weight]): MaskTerm[] => (weight > HEARD ? [{ value, kind: 'company' }] : [])),
+  ]
 }
 
+/** And one that only sounds like it. */
+const HEARD = 0.1
 /** How likely a word is a name that the user has told of somebody: he has, so that little more is needed. */
 const MEANT = 0.2
 /** 建设要求退钱, and 建设要求 in any statute. */
@@ -89,36 +97,74 @@ function listWordNicknames(told: readonly MaskTerm[]): DoubtfulName[] {
 /** 綦第一次笔录, where 綦小军 is the only 綦, and 答（坚）for 冼志坚. Where the user has told of one who isn't named here, it may be either. */
 function findLoneSurnames(surnames: Discovery['surnames'], known: readonly MaskTerm[], corpus: string): MaskTerm[] {
   const persons = new Set(known.flatMap(({ kind, value }) => (kind === 'person' && !readAddress(value) ? value : [])))
+  const told = new Set(known.flatMap(({ value, isFound }) => (persons.has(value) && !isFound ? value : [])))
+  // In 阮精神还行 the lawyer speaks of his client, and not of a sister who is named there too.
+  const preferTold = (names: string[]) => {
+    const listed = names.filter((name) => told.has(name))
+    return listed.length === 1 ? listed : names
+  }
   const addresses = [...surnames.values()].map(({ address }) => address)
-  return [...addresses, ...findInitials(persons, corpus)].flatMap((address) => {
-    const value = address.before + address.core + address.after
-    // 方梅与 is 方梅 and somebody else.
-    if ([...persons].some((name) => value.includes(name))) return []
-    const bySurname = listCalledPersons(address, [...persons])
-    const [person = '', other] =
-      bySurname.length > 0 ? bySurname : [...persons].filter((name) => name.slice(1).endsWith(address.core))
-    // 志勇 is 吴志勇.
-    const isPresent = [person, person.slice(surnameOf(person).length)].some(
-      (form) => form.length > 1 && corpus.includes(form),
-    )
-    return person && !other && isPresent
-      ? [{ value, kind: 'person' as const, isFound: true, address: { ...address, isSurname: bySurname.length > 0 } }]
-      : []
+  return [...addresses, ...findRareSurnames(told, persons, corpus), ...findInitials(persons, told, corpus)].flatMap(
+    (address) => {
+      const value = address.before + address.core + address.after
+      // 方梅与 is 方梅 and somebody else.
+      if ([...persons].some((name) => value.includes(name))) return []
+      const bySurname = listCalledPersons(address, [...persons])
+      const [person = '', other] = preferTold(
+        bySurname.length > 0 ? bySurname : [...persons].filter((name) => name.slice(1).endsWith(address.core)),
+      )
+      // 志勇 is 吴志勇.
+      const isPresent = [person, person.slice(surnameOf(person).length)].some(
+        (form) => form.length > 1 && corpus.includes(form),
+      )
+      return person && !other && isPresent
+        ? [{ value, kind: 'person' as const, isFound: true, address: { ...address, isSurname: bySurname.length > 0 } }]
+        : []
+    },
+  )
+}
+
+/** 邓全责 and 楼上姓贺的 tell of a party, since hardly a word begins like that. 邓小平 is another. */
+function findRareSurnames(told: ReadonlySet<string>, persons: ReadonlySet<string>, corpus: string): Address[] {
+  const present = [...told].filter((name) => corpus.includes(name)).map((name) => name.charAt(0))
+  const surnames = new Set(present.filter((first) => countWordsWith(first) < 20 && !EVERYDAY_SURNAMES.has(first)))
+  if (surnames.size === 0) return []
+  const alone = new RegExp(
+    `(^|[^\\p{Script=Han}]|[${BEFORE_SOMEBODY}])([${[...surnames].join('')}])(\\p{Script=Han})`,
+    'gu',
+  )
+  return Array.from(corpus.matchAll(alone)).flatMap(({ index, 1: before = '', 2: core = '', 3: after = '' }) => {
+    const behind = corpus.slice(index + before.length, index + before.length + 12)
+    const name = readPersonName(behind)
+    // 邓某 is whom a judgment hides, 邓总 is found as such, and 汤显祖 is one word. 汤家 has the field beside, and 韦记 is a shop.
+    const isCalled = [2, 3].some((length) => readAddress(behind.slice(0, length)))
+    const isWhole = name !== null && hasTypicalGivenName(name)
+    const isOther =
+      /[某记]/.test(after) ||
+      [...persons].some((person) => person.startsWith(core + after)) ||
+      (after !== '家' && (isCalled || isWhole || splitWords(behind)[0] !== core))
+    return isOther ? [] : [{ before, core, after, isSurname: true }]
   })
 }
 
-/** The 戴 of “戴-离婚”, where 戴文静 is somebody. Between signs 方 and 单 may mean anything. */
-function findInitials(persons: ReadonlySet<string>, corpus: string): Address[] {
-  const surnames = new Set([...persons].map((name) => name.charAt(0)).filter((first) => !EVERYDAY_SURNAMES.has(first)))
+const BEFORE_SOMEBODY = '和与给跟找问向叫对让由被是欠在把姓'
+
+/** The 戴 of “戴-离婚”, where 戴文静 is somebody, and the 蕾 of 【批注蕾：…】 for a client. Between signs 方 and 单 may mean anything. */
+function findInitials(persons: ReadonlySet<string>, told: ReadonlySet<string>, corpus: string): Address[] {
+  const surnames = [...persons].map((name) => name.charAt(0)).filter((first) => !EVERYDAY_SURNAMES.has(first))
+  const given = [...told].map((name) => name.slice(-1)).filter((last) => countWordsWith(last) < MANY_WORDS)
+  const initials = new Set([...surnames, ...given])
   return Array.from(corpus.matchAll(ALONE), ([, before = '', core = '', after = '']) => ({
     before,
     core,
     after,
     isSurname: true,
-  })).filter(({ core }) => surnames.has(core))
+  })).filter(({ core }) => initials.has(core))
 }
 
-const ALONE = /([“"「（(【/_-])(\p{Script=Han})([”"」）)】/_-])/gu
+/** 雯 and 蕾 hardly stand for anything but a name. */
+const MANY_WORDS = 10
+const ALONE = /((?:批注|[“"「（(【/_—-]))(\p{Script=Han})([”"」）)】/_:：-])/gu
 
 /** 到公司上班，任会计，月薪七千 */
 function isAppointment(called: string, text: string): boolean {
@@ -132,8 +178,8 @@ function isAppointment(called: string, text: string): boolean {
 
 /** 招商经理 calls nobody 商经理. */
 const POSSIBLE = 0.02
-/** 刘工 is an engineer, and 漆工 anybody who paints. */
-const LIKELY_TRADE = 0.5
+/** 刘工 is an engineer, and 漆工 anybody who paints. Nor is there anybody behind 小米, unless somebody is called 米. */
+const LIKELY = 0.5
 
 /** 刘总 and 琳姐, whoever they are. */
 function findCalledPersons({ corpus, found, isStatuteVocabulary }: PassNames, names: MaskTerm[]): MaskTerm[] {
@@ -147,8 +193,9 @@ function findCalledPersons({ corpus, found, isStatuteVocabulary }: PassNames, na
   const addresses = new Set(findAddresses(hideNames(corpus, [...given, ...names]), persons, isStatuteVocabulary))
   const weights = found.weigh([...addresses])
   const isLikely = (value: string) => {
-    const isKnown = persons.some((name) => name.startsWith(value.charAt(0)))
-    const least = /^.工$/.test(value) && !isKnown ? LIKELY_TRADE : POSSIBLE
+    const isKnown = persons.some((name) => name.startsWith(value.replace(/^[老小]/, '').charAt(0)))
+    const isWord = /^.工$/.test(value) || (/^[老小].$/.test(value) && isOrdinaryWord(value))
+    const least = isWord && !isKnown ? LIKELY : POSSIBLE
     return /(?:先生|女士)$/.test(value) || ((weights.get(value) ?? 1) > least && !areGoods(value, corpus))
   }
   return [...addresses].filter(isLikely).map((value) => ({ value, kind: 'person', isFound: true }))

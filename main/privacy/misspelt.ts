@@ -3,7 +3,7 @@
 import { pinyin } from 'pinyin-pro'
 import type { MaskTerm } from './maskTerms'
 import { hasFathersName } from './minorityNames'
-import { hasClearEdges, readPersonName } from './personShape'
+import { hasClearEdges, readPersonName, startsWord } from './personShape'
 import { remember } from './remember'
 import { findSeparateWords, findWords } from './wordSearch'
 
@@ -51,6 +51,23 @@ export function findHeard(terms: readonly MaskTerm[], text: string): [form: stri
     if (name && name !== written && soundsAlike(name, written)) heard.set(written, name)
   }
   return [...heard].filter(([written, name]) => !areListed(name, written, text))
+}
+
+/** 兰庭 where the text has 澜庭 too: whatever sounds like one of these brands, be it a name or none. */
+export function findHeardBrands(brands: readonly string[], text: string): string[] {
+  const present = brands.filter((brand) => brand.length === 2 && isHan(brand) && text.includes(brand))
+  if (present.length === 0) return []
+  const sounds = new Map(Array.from(new Set(text), (character) => [character, spell(character)]))
+  const soundOf = (pair: string) => Array.from(pair, (character) => sounds.get(character)).join(' ')
+  const wanted = new Set(present.map(soundOf))
+  const begins = new Set(present.map((brand) => sounds.get(brand.charAt(0))))
+  const heard = new Set<string>()
+  for (let start = 0; start < text.length - 1; start++) {
+    if (!begins.has(sounds.get(text.charAt(start)))) continue
+    const pair = text.slice(start, start + 2)
+    if (wanted.has(soundOf(pair)) && !present.includes(pair) && startsWord(text, start)) heard.add(pair)
+  }
+  return [...heard]
 }
 
 /** 冼*坤, 冼**, *坤 and, in judgments, 冼某坤, where only one can be meant. */

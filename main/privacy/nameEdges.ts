@@ -77,8 +77,9 @@ function withoutCount(word: string, text: string): string {
   return isCount && [...'兄姐父母夫人家'].some((next) => text.includes(word + next)) ? word.slice(0, -1) : word
 }
 
+/** 张三诉李四, and 孙长河才是老孙 */
 const BETWEEN_NAMES =
-  /诉|(?<=^\p{Script=Han}{2,3})[向给由与和跟](?=\p{Script=Han}{2,3}$)|(?<=[a-z])[和与](?=[A-Z])|(?<=\p{L})[-—–](?=\p{Script=Han})|(?<=\p{Script=Han})[-—–](?=[A-Z])/u
+  /诉|(?<=^\p{Script=Han}{2,3})[才就也]?是(?=\p{Script=Han}{2,3}$)|(?<=^\p{Script=Han}{2,3})[向给由与和跟](?=\p{Script=Han}{2,3}$)|(?<=[a-z])[和与](?=[A-Z])|(?<=\p{L})[-—–](?=\p{Script=Han})|(?<=\p{Script=Han})[-—–](?=[A-Z])/u
 const ENGLISH_TITLE =
   /^(?:(?:Mr|Ms|Mrs|Miss|Dr|Prof)\.? (?=[A-Z]\S* )|(?:HR|QC|PM|CEO|CFO|CTO) ?(?=\p{Script=Han}|[A-Z][a-z]))/u
 

@@ -138,14 +138,15 @@ function listCandidates(terms: MaskTerm[], corpus: string): Candidate[] {
   const companies = names.filter(({ kind }) => kind === 'company')
   const others = names.filter((term) => !people.includes(term)).map(({ value }) => value)
   const toldCompanies = new Set(companies.flatMap(({ value, isFound }) => (isFound ? [] : value)))
-  // 老郏 is a person, also beside 老郏布店. But 小鹿 is 小鹿教育科技有限公司, if nobody is called 鹿.
+  // 老郏 and 甘姐 are persons, also beside 老郏布店. But 小鹿 is 小鹿教育科技有限公司, if nobody is called 鹿.
   const isNickname = (form: string, owner: string) =>
-    /^[老小阿].$/.test(form) &&
+    (/^[老小阿].$/.test(form) || isFamiliar(readAddress(form)?.after ?? '')) &&
     !(owner.endsWith('公司') && !people.some(({ value }) => value.includes(form.charAt(1)) && value !== form))
   const companyForms = new Map(
     [...findCompanyForms(companies, others, corpus)].map(([owner, forms]) => [
       owner,
-      forms.filter((form) => form === owner || !isNickname(form, owner)),
+      // 欧阳听雨 owns 听雨小筑客栈.
+      forms.filter((form) => form === owner || !(isNickname(form, owner) || givenNames.has(form))),
     ]),
   )
   const ownerOf = new Map([...companyForms].flatMap(([owner, forms]) => forms.map((form) => [form, owner] as const)))
@@ -292,7 +293,7 @@ function findNamesake({ word, start }: Place, before: readonly Place[], text: st
 }
 
 const REAL_NAME =
-  /(?:[她他]?(?:本名|真名|大名|全名|实名)|(?:合同|登记|身份证|执照|名片)上)(?:好像|应该|其实)?(?:写的?|登记的?)?[叫是]?$/
+  /(?:(?:^|[^\p{Script=Han}]|[她他])(?:本名|真名|大名|全名|实名)|(?:合同|登记|身份证|执照|名片)上)(?:好像|应该|其实)?(?:写的?|登记的?)?[叫是]?$/u
 const INTRODUCTION = /我[是叫][^，。；！？：\n]{0,16}$/
 
 /** Not in letters, and no nickname. */
@@ -388,8 +389,9 @@ function listPersons(
       spoken.some((message) => speaksOf(name, message)) ||
       !ofAge.includes(name) ||
       relatives.some((behind) => behind.startsWith(name)) ||
-      // 陈法官 is no client called 陈丽.
-      (OFFICIAL.test(address.after) && listed.has(name) && !corpus.includes(name + address.after))
+      // 陈法官 is no client called 陈丽, nor 瞿镇长 any 瞿腊梅 who signs.
+      ((listed.has(name) ? OFFICIAL : LOCAL_OFFICIAL).test(address.after) && !holdsOffice(name, address.after, corpus))
+
     // Where 小蒲 speaks of 老蒲, nobody knows who is whom.
     const other = { 老: '小', 小: '老' }[address.before]
     const isPair =
@@ -502,7 +504,15 @@ function findOfAge({ value, address }: Called, names: readonly string[], text: s
   return told || same.length > 0 ? same : names.filter((name) => !generations.get(name))
 }
 
-const OFFICIAL = /^(?:书记|支书|村长|镇长|乡长|法官|检察官|警官|律师|律|书记员|调解员|仲裁员|审判员|医生|大夫|护士)$/
+const LOCAL_OFFICIAL = /^(?:书记|支书|[村镇乡]长)$/
+const OFFICIAL = /^(?:书记|支书|[村镇乡]长|法官|检察官|警官|律师|律|书记员|调解员|仲裁员|审判员)$/
+
+/** 审判员：陈丽, 陈丽主持 and 陈丽法官 */
+const holdsOffice = (name: string, title: string, text: string) =>
+  [title, '主持'].some((behind) => text.includes(name + behind)) ||
+  text.split(name).some((before) => OFFICE_BEFORE.test(before.slice(-8)))
+const OFFICE_BEFORE =
+  /(?:审判长|[审判陪书记检察仲裁调解执行]员|法官(?:助理)?|检察官|公诉人|主持|律师|代理人|辩护人|警官|民警|医[生师]|大夫|护士|书记|[镇乡村]长)[:： \u3000]*$/
 
 /** Who writes 喊我老表田维签字 is another 田 than he. */
 const speaksOf = (name: string, message: string) =>

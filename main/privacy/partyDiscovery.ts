@@ -3,7 +3,7 @@
 
 import { hasFormats, withoutFormats } from '../../shared/base/markdown'
 import { isTitle, readAddress, withoutTitles } from './addresses'
-import { brandOf, kindOf } from './companyForms'
+import { brandOf, isBrandLonger, kindOf } from './companyForms'
 import { findCompanies } from './companyNames'
 import { isPublic, judgeNames } from './judgedNames'
 import { ANY_ORGANISATION, findLabelled } from './labelledNames'
@@ -349,7 +349,12 @@ function goesOnBehind(brands: readonly string[], { kind, word }: ReadName): bool
   const [brand] = begun.toSorted((one, other) => other.length - one.length)
   const rest = brand && word.slice(brand.length)
   if (rest && /^[厂店]?$/.test(rest.replace(SHOP, ''))) return true
-  return !!rest && !isCompanyName(rest) && ![...GENERIC_CORE, ...ORG_TRADES].some((trade) => rest.includes(trade))
+  return (
+    !!rest &&
+    !isBrandLonger(rest) &&
+    !isCompanyName(rest) &&
+    ![...GENERIC_CORE, ...ORG_TRADES].some((trade) => rest.includes(trade))
+  )
 }
 
 /** 李明华 is somebody else than the 李明 whom the user has told, but 李明来了 tells of him. */

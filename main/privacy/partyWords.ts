@@ -80,7 +80,7 @@ export const SURNAMES = characters(`
 export const COMPOUND_SURNAMES: ReadonlySet<string> = new Set(
   words(`
   欧阳 司马 上官 诸葛 夏侯 皇甫 尉迟 长孙 慕容 宇文 令狐 申屠 公孙 东方 独孤 南宫 西门 公冶 闻人
-  鲜于 司徒 司空 端木 淳于 赫连 澹台 轩辕 钟离 万俟 濮阳 太叔 仲孙 公羊 亓官 司寇 闾丘 宗政 呼延 范姜 拓跋 纳兰 乐正 东郭
+  鲜于 司徒 司空 端木 淳于 赫连 澹台 轩辕 钟离 万俟 濮阳 太叔 仲孙 公羊 亓官 司寇 闾丘 宗政 呼延 范姜 拓跋 纳兰 乐正 东郭 相里
 `),
 )
 

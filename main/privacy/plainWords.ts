@@ -1,5 +1,6 @@
 // Names that are words too: 高兴 is a witness, and 大家都不高兴.
 
+import { brandOf } from './companyForms'
 import type { MaskState } from './masking'
 import type { PassNames } from './meantNames'
 import { isOrdinaryWord, splitWords } from './personShape'
@@ -26,7 +27,9 @@ export function keepPlainWords(state: MaskState, { corpus, told, found, isStatut
   const companies = told.flatMap(({ kind, value }) => (kind === 'company' ? value : []))
   const goods = [...state.terms].flatMap(([word, token]) => {
     const isShort = /^\p{Script=Han}{2,3}$/u.test(word) && !listed.has(word) && !always.has(word)
-    return isShort && toldTokens.has(token) && companies.some((name) => name.includes(word)) ? word : []
+    return isShort && toldTokens.has(token) && companies.some((name) => name.includes(word) && brandOf(name) !== word)
+      ? word
+      : []
   })
   // 高兴 is on the roster, and 建国 only short for 马建国. Of a company many a word is a part, such as the 希望 of 希望的老板.
   const persons = told.filter(({ kind }) => kind === 'person')
