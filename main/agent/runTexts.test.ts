@@ -27,6 +27,13 @@ const dates: { why: string; text: string; type: AnchorType; date: string; doubt?
     type: 'judgment_served',
     date: '2026-12-19',
   },
+  {
+    why: 'the instance behind a month, which is no day',
+    text: '2026年12月二审判决送达',
+    type: 'judgment_served',
+    date: '2026-12-02',
+    doubt: '都没有写明',
+  },
   { why: 'yesterday by name', text: '一审判决书昨天刚收到', type: 'judgment_served', date: '2026-12-22' },
   { why: 'next year by name', text: '明年1月20日开庭', type: 'hearing', date: '2027-01-20' },
   {

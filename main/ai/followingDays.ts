@@ -2,6 +2,7 @@
 
 import { isValidIsoDate } from '../../shared/base/dates'
 import { NUMBER, readNumber } from '../../shared/base/numbers'
+import { isNoDay } from '../../shared/documents/facts'
 
 /** What a text tells in passing. All of it is read generously: a day that may follow is no invention. */
 export type LooseDays = {
@@ -41,7 +42,10 @@ function readOpenDays(text: string): string[] {
 
 /** 12.18, 12/18 and 8月27早上, each as "MM-DD" with its place. Some are other numbers: 月租3.5. */
 export function findOpenDays(text: string): { day: string; start: number; end: number }[] {
-  return [...text.matchAll(OPEN_DAY), ...text.matchAll(PARTED_DAY)]
+  const days = [...text.matchAll(OPEN_DAY)].filter(
+    ({ 0: written, index }) => !isNoDay(written, text.slice(index + written.length, index + written.length + 3)),
+  )
+  return [...days, ...text.matchAll(PARTED_DAY)]
     .map(({ 0: written, 1: month = '', 2: date = '', index: start }) => {
       const day = [month, date].map((part) => String(readNumber(part)).padStart(2, '0')).join('-')
       return { day, start, end: start + written.length }

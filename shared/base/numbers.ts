@@ -11,7 +11,7 @@ export const DIGIT_WORD = '[〇零○一二两三四五六七八九壹贰叁肆�
 export const UNIT_WORD = '[十百千万亿拾佰仟]'
 
 /** What is counted: a small number before it is its own, as in 20万三个月. But 一万二月薪 is a wage. */
-const COUNTED =
+export const COUNTED =
   '\\s?(?:[年月日](?![薪租息供])|人(?!民币)|[天号周季个次期笔份名位家套台辆张件处审方成分倍折岁点时度%％‰]|星期|礼拜|小时)'
 /** Behind 百 or more, the numeral that begins the next word: 20万一直没还, 12万两年, 3.5万5天内, 20万2026年还. In 20万五, 3万5 and
  *  一万二 it belongs to the sum. */

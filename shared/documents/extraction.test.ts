@@ -41,6 +41,11 @@ const found = [
     values: Array(7).fill('date 2024-03-05'),
   },
   { why: 'a day that does not exist', text: '2024年2月30日', values: [] },
+  {
+    why: 'a month before a number that counts something else, and a day without 日',
+    text: '2024年6月一审判决，2025年12月二审维持，2023年5月一年期LPR，2024年5月3名员工；2024年8月1.5万元，2023年7月15万元到账；2024年3月8上午',
+    values: ['amount 15000元', 'amount 150000元', 'date 2024-03-08'],
+  },
   { why: 'a month right before a date', text: '入职2020年5月 2023.11.3受伤', values: ['date 2023-11-03'] },
   {
     why: 'sums with currency, separators and blanks',

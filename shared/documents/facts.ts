@@ -2,7 +2,7 @@
 // needs facts takes them from here, so that a form, a doubt and a mask agree on what a text says.
 
 import { isValidIsoDate } from '../base/dates'
-import { DIGIT_WORD, formatNumber, NUMBER, readNumber } from '../base/numbers'
+import { COUNTED, DIGIT_WORD, formatNumber, NUMBER, readNumber } from '../base/numbers'
 import { holdsBirthday, isPlausibleMobile, isValidIdCard, isValidUscc, readsAsIdCard } from '../privacy/identifiers'
 
 export type Fact = {
@@ -68,6 +68,13 @@ export const FOREIGN_MONEY = '美[元金]|[港澳加台新]币|[港欧日韩澳�
 const OTHER_UNIT = new RegExp(
   `^(?!百分之|万一|千万[别不要]|\\d{4}\\s?[年./-])[多余来几]?\\s?(?:[百千万亿名户册台辆套吨斤亩件瓦%％‰+]|\\d{3}|人(?!民币)|${FOREIGN_MONEY})`,
 )
+/** Without 日 the number behind 月 may belong to what follows: 2024年6月一审判决, 2024年8月1.5万元, but not 3月8上午. */
+export function isNoDay(written: string, behind: string): boolean {
+  const [, day = ''] = /月\s*([^月日]+)$/.exec(written) ?? []
+  if (/^[一二三四五六七八九十]$/.test(day) && /^(?![日号])[一-龥]/.test(behind)) return true
+  return day !== '' && COUNTED_BEHIND.test(behind)
+}
+const COUNTED_BEHIND = new RegExp(`^(?![\\s日号]|周[一二三四五六日天])(?:\\.\\d|[百千万亿元块多余来]|${COUNTED})`)
 const CODE = '(?<![\\dA-Za-z])[A-Za-z]*\\d[\\dA-Za-z]*'
 /** A mobile number has so many digits: what is as long stands for itself. */
 const SHORT_CODE = `(?=[\\dA-Za-z]{1,10}(?![\\dA-Za-z]))${CODE}`
@@ -105,7 +112,9 @@ export const FACTS = {
   date: {
     label: '(?:出生(?:日期|年月日?|时间)?|生日|生于)',
     written: `${YEAR}\\s*[年./-]\\s*${SMALL}\\s*[月./-]\\s*${SMALL}(?!\\d)(?:\\s*日)?`,
-    read: ([, year, month, day]) => `${readYear(year)}-${twoDigits(month)}-${twoDigits(day)}`,
+    read([match = '', year, month, day], behind) {
+      return isNoDay(match, behind) ? undefined : `${readYear(year)}-${twoDigits(month)}-${twoDigits(day)}`
+    },
     isValid: isValidIsoDate,
   },
   interestRate: {
