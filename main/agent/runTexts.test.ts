@@ -34,6 +34,19 @@ const dates: { why: string; text: string; type: AnchorType; date: string; doubt?
     date: '2026-12-02',
     doubt: '都没有写明',
   },
+  {
+    why: 'the day on which the judgment was made',
+    text: '一审判决是2026年12月10日作出的，我们12月15日收到',
+    type: 'judgment_served',
+    date: '2026-12-10',
+    doubt: '没有写明这一天是「判决书送达」',
+  },
+  {
+    why: 'the day on which a judgment came that was made before',
+    text: '2026年12月15日收到12月10日作出的判决',
+    type: 'judgment_served',
+    date: '2026-12-15',
+  },
   { why: 'yesterday by name', text: '一审判决书昨天刚收到', type: 'judgment_served', date: '2026-12-22' },
   { why: 'next year by name', text: '明年1月20日开庭', type: 'hearing', date: '2027-01-20' },
   {

@@ -69,8 +69,9 @@ export class RunTexts {
   /** Why the user had better look at a key date; undefined where a text says that this happened on this day. */
   doubtKeyDate(type: AnchorType, date: string): string | undefined {
     const places = this.#given.findPlaces(date)
-    if (places.some((rings) => namesEvent(type, rings))) return undefined
-    if (this.tellsKeyDate(type, date)) {
+    const told = this.#listTold(type, date)
+    if (places.some((rings) => told.includes(rings))) return undefined
+    if (told.length > 0) {
       const [year, month, day] = date.split('-').map(Number)
       if (this.lacksYear(date)) return `原文没有写年份，这里按 ${year} 年算。`
       return `原文只写了 ${day} 号，这里按 ${year} 年 ${month} 月算。`
@@ -87,7 +88,11 @@ export class RunTexts {
 
   /** Whether a text says that this happened on this day, be it without the year. */
   tellsKeyDate(type: AnchorType, date: string): boolean {
-    return this.findPassages(type, date).length > 0
+    return this.#listTold(type, date).length > 0
+  }
+
+  #listTold(type: AnchorType, date: string): string[][] {
+    return this.#findTold(type, date).filter(([clause = '']) => !tellsOnlyMaking(type, clause))
   }
 
   /** Where the texts say that this happened on this day: the clause, and its sentence up to there unless this tells other days too;
@@ -201,6 +206,11 @@ function namesEvent(type: AnchorType, rings: string[]): boolean {
   // 管辖权异议被驳回，裁定3月8日送达 has its two words in two clauses.
   const around = type === 'jurisdiction_ruling_served' ? rings.slice(1) : rings
   return name === undefined || name.test(around[findNaming(around)] ?? '')
+}
+
+/** 12月10日作出的判决 reached the client later, and his period runs from then. */
+function tellsOnlyMaking(type: AnchorType, clause: string): boolean {
+  return type.endsWith('_served') && /作出|落款|签发|[决定](?:日期|时间)/.test(clause) && !/[送收寄领拿]/.test(clause)
 }
 
 /** Of the nearest words that name any event; -1 without. */
