@@ -42,6 +42,9 @@ test('a question means the law that is commonly called so, whatever stands befor
     { asked: '社会保险法', finds: undefined },
     // In 《劳动合同》第八条 it is the client's contract.
     { asked: '劳动合同', finds: undefined },
+    // The library lacks the text about the law: its own article has the same number only.
+    { asked: '最高人民法院关于适用《中华人民共和国劳动合同法》的解释', finds: undefined },
+    { asked: '某省实施《中华人民共和国劳动合同法》办法', finds: undefined },
   ]
   for (const { asked, finds } of cases) {
     const [found] = findAskedArticles(db, [{ lawTitle: asked, articleNumber: 8 }])

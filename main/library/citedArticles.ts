@@ -152,7 +152,7 @@ function findCitedArticle(db: Database, laws: LawsByTitle, ref: LawRef, isStrict
   const isWhole = isStrict && (COMMON_LAW_NAMES.includes(cited) || !isLawName(cited))
   const closeness = (title: string) => (title === cited ? Infinity : cited.includes(title) ? title.length : 0)
   const candidates = [...laws]
-    .filter(([title]) => title === cited || (!isWhole && (title.includes(cited) || cited.includes(title))))
+    .filter(([title]) => title === cited || (!isWhole && (title.includes(cited) || isNamedIn(cited, title))))
     .sort(([one], [other]) => closeness(other) - closeness(one) || 0)
     .flatMap(([shortTitle, sameTitle]) => sameTitle.map((law) => ({ ...law, shortTitle })))
   const places = candidates.map((law) => ({ lawId: law.id, articleNumber: ref.articleNumber }))
@@ -165,6 +165,12 @@ function findCitedArticle(db: Database, laws: LawsByTitle, ref: LawRef, isStrict
   const law = preferLaw(sameTitle, ref.lawTitle)
   return law && { ...law.article, lawTitle: law.title, lawStatus: law.status }
 }
+
+/** 请问劳动合同法 names the law, and 劳动合同法实施条例 and 关于适用劳动合同法的解释 name texts of their own. */
+function isNamedIn(cited: string, title: string): boolean {
+  return cited.includes(title) && !TEXT_ABOUT_LAW.test(cited.slice(cited.lastIndexOf(title) + title.length))
+}
+const TEXT_ABOUT_LAW = /(?:解释|办法|细则|条例|批复|若干问题的规定|若干规定)[一二三四五六七八九十]*$/
 
 /** Words before a common name belong to the question: 请问消法 is 消费者权益保护法. Only a version is part of the name. */
 function writeCommonName(ref: LawRef): LawRef {

@@ -27,7 +27,12 @@ for (const [question, intent, lawTitle, articleNumber] of routes) {
   })
 }
 
+const CIVIL_RULES = '最高人民法院关于适用《中华人民共和国民事诉讼法》的解释'
+const LEASE_RULES = '最高人民法院关于审理城镇房屋租赁合同纠纷案件具体应用法律若干问题的解释'
 const named: [question: string, ...articles: string[]][] = [
+  [`${CIVIL_RULES}第91条怎么理解`, `${CIVIL_RULES} 91`],
+  [`${LEASE_RULES}第六条`, `${LEASE_RULES} 6`],
+  ['按《劳动合同法》的规定第39条可以直接辞退吗', '劳动合同法 39'],
   ['刑法第二百六十六条和第二百二十四条有什么区别？', '刑法 266', '刑法 224'],
   ['民法典577、584、585三条是什么关系', '民法典 577', '民法典 584', '民法典 585'],
   ['民法典第五百八十五条至第五百八十七条怎么理解', '民法典 585', '民法典 586', '民法典 587'],

@@ -72,6 +72,8 @@ export function hasThreeSections(answer: string): boolean {
 const TITLE_END = '(?<=法典|条例|解释|细则|法|规定|办法)'
 /** A law's title without marks ends as early as it can, and begins as early too: words before it may become part of it. */
 const PLAIN_TITLE = `[一-龥]{1,20}?${TITLE_END}`
+/** That of an interpretation is long, and may hold a law's: 最高人民法院关于适用《中华人民共和国民事诉讼法》的解释. */
+const OFFICIAL_TITLE = `[一-龥、]{0,24}(?:关于|实施)(?:(?!第)[一-龥、]|《[^《》\\n]{2,60}》){2,60}?${TITLE_END}`
 /** Between marks it is whole, with the title that it may hold and the number in brackets. */
 const MARKED_TITLE = '《((?:[^《》\\n]|《[^《》\\n]*》){2,100})》'
 /** Behind digits: 食品安全法10倍赔偿 and 刑法14周岁 name no article. */
@@ -84,7 +86,8 @@ const ADDITION = '(?:之(?<addition>[一二三四五六七八九十0-9]+))?'
 const TO = '\\s*[至到~～—–-]\\s*第?\\s*'
 /** A law in front of a number, or an article: 第二十六条, and in digits also 26条, 133条之一 or 26 alone, but not 2020年. */
 const NAMED = new RegExp(
-  `(?:${MARKED_TITLE}|(?<plain>(?:(?:19|20)\\d\\d年?)?${PLAIN_TITLE}))${NOTE}\\s*(?=第|\\d)|` +
+  `(?:${MARKED_TITLE}|(?<plain>${OFFICIAL_TITLE}|(?:(?:19|20)\\d\\d年?)?${PLAIN_TITLE}))` +
+    `${NOTE}(?:的?规定|[里中]?的|[里中])?\\s*(?=第|\\d)|` +
     `(?:第\\s*(?<full>${NUMERAL})(?:\\s*条|(?=${TO}${NUMERAL}\\s*条))|(?<digits>\\d{1,4})(?![\\d.]|\\s*${COUNTED})\\s*条?)` +
     `${ADDITION}(?:${TO}(?<last>${NUMERAL})\\s*条)?`,
   'g',
