@@ -16,6 +16,7 @@ type Hooks = {
   recordAudit: (audit: MaskAudit) => void
   recordTask: (record: AiTaskRecord) => void
   readArticle: (ref: LawRef) => string | undefined
+  isRepealed: (lawTitle: string) => boolean
 }
 
 const hooks: Partial<Hooks> = {}
@@ -37,7 +38,11 @@ export function setAiTaskRecorder(recordTask: (record: AiTaskRecord) => void): v
   hooks.recordTask = recordTask
 }
 
-/** Gives the text of an article that a model cites; undefined when the library lacks it. */
-export function setArticleReader(readArticle: (ref: LawRef) => string | undefined): void {
-  hooks.readArticle = readArticle
+/** Gives the text of an article that a model cites; undefined when the library lacks it. `isRepealed` tells of a law that it lacks
+ *  whether another one has ended it. */
+export function setArticleReader(
+  readArticle: (ref: LawRef) => string | undefined,
+  isRepealed: (lawTitle: string) => boolean = () => false,
+): void {
+  Object.assign(hooks, { readArticle, isRepealed })
 }

@@ -75,13 +75,20 @@ const texts = [
     text: '我已为您完成缴费。我司已申请保全',
     unfounded: ['我已为您完成缴费'],
   },
+  {
+    why: 'an article of a repealed law, but not of one that nobody here knows',
+    text: '依据《合同法》第一百一十四条和《某省条例》第九条',
+    unfounded: ['《合同法》第一百一十四条'],
+  },
   { why: 'what somebody is said to have said', text: '他承诺“再赌就净身出户”', unfounded: ['再赌就净身出户'] },
 ]
 test.each(texts)('what nothing bears out: $why', ({ text, unfounded }) => {
-  setArticleReader(({ lawTitle, articleNumber }) =>
-    lawTitle === '民法典' && [1, 585].includes(articleNumber ?? 0)
-      ? '当事人可以约定一方违约时应当支付违约金'
-      : undefined,
+  setArticleReader(
+    ({ lawTitle, articleNumber }) =>
+      lawTitle === '民法典' && [1, 585].includes(articleNumber ?? 0)
+        ? '当事人可以约定一方违约时应当支付违约金'
+        : undefined,
+    (lawTitle) => lawTitle === '合同法',
   )
   expect(findUnfounded(text, [new KnownTexts(MATERIAL)], 'text')).toEqual(unfounded)
 })

@@ -164,10 +164,10 @@ function isClause(written: string, { kind, value, start }: Fact, known: readonly
 const OWN_CLAUSE = new RegExp(`^[\\s#*]*第\\s*(${NUMBER})\\s*条`, 'gm')
 
 /** The text of each article that the library has. One without a title is of the law that was cited last, or of one that is named
- *  in other words. Of that, and of a law that the library lacks, nothing can be told: in a text such articles count as they stand.
- *  Before any law is named, an article is a contract's. */
+ *  in other words. Of that, and of a law that the library lacks, nothing can be told, unless another one has repealed it: in a text such
+ *  articles count as they stand. Before any law is named, an article is a contract's. */
 function readCitedArticles(text: string, facts: readonly Fact[], isText: boolean): Map<Fact, string> {
-  const { readArticle } = installedHooks
+  const { readArticle, isRepealed } = installedHooks
   const refs = extractLawRefs(text)
   const articles = facts.flatMap((fact): [Fact, string][] => {
     if (fact.kind !== 'article') return []
@@ -177,7 +177,7 @@ function readCitedArticles(text: string, facts: readonly Fact[], isText: boolean
     const read = (articleNumber: number) => law && readArticle?.({ lawTitle: law.lawTitle, articleNumber })
     const found = read(Number(/\d+/.exec(fact.value)))
     if (found !== undefined) return [[fact, found]]
-    const isOpen = isTitled ? read(1) === undefined : namesLaw(text.slice(0, fact.end))
+    const isOpen = isTitled ? read(1) === undefined && !isRepealed?.(law.lawTitle) : namesLaw(text.slice(0, fact.end))
     return isText && isOpen ? [[fact, '']] : []
   })
   return new Map(articles)

@@ -27,6 +27,7 @@ import { refreshDeadlines } from '../folders/startedDeadlines'
 import { refreshFolderWatchers, startFolderWatchers } from '../folders/watchers'
 import { findAskedArticles } from '../library/citedArticles'
 import { findDraftPlace } from '../library/draftPlaces'
+import { isRepealed } from '../library/repeals'
 import { setOwnMessages } from '../privacy/maskTermLists'
 import { refreshExperimentsConfig } from '../statistics/experimentsConfig'
 import { initTelemetry, track, trackAiTask } from '../statistics/telemetry'
@@ -68,7 +69,10 @@ function connectModelServices(): void {
   setOwnMessages(readOwnMessages)
   setPlaceFinder(findDraftPlace)
   setAiTaskRecorder(trackAiTask)
-  setArticleReader((ref) => findAskedArticles(getDatabase(), [ref])[0]?.text)
+  setArticleReader(
+    (ref) => findAskedArticles(getDatabase(), [ref])[0]?.text,
+    (lawTitle) => isRepealed(getDatabase(), lawTitle),
+  )
   setCloudOcrCaller((base64, mimeType, signal) =>
     askModelForText(`data:${mimeType};base64,${base64}`, '扫描件云端识别', signal),
   )

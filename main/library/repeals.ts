@@ -4,8 +4,8 @@ import type { Database } from 'better-sqlite3'
 import { citedTitleCandidates } from '../../shared/library/lawCitations'
 import { makeFtsQuery } from './searchQuery'
 
-/** Whether a later law on the desk has repealed the text. */
-export function isRepealed(db: Database, title: string, promulgationDate: string): boolean {
+/** Whether a law on the desk has repealed the text, a later one where its day is known. */
+export function isRepealed(db: Database, title: string, promulgationDate = ''): boolean {
   const inMarks = citedTitleCandidates(title.replace(/[《》]/g, (mark) => (mark === '《' ? '〈' : '〉'))).map(
     (name) => `《${name}》`,
   )
