@@ -9,6 +9,7 @@ import { findFacts } from '../../shared/documents/facts'
 import { nameTalkDays } from '../../shared/documents/writtenDays'
 import { daysUntil } from '../../shared/folders/deadlines'
 import { ANCHOR_LABELS, type AnchorType } from '../../shared/folders/deadlineTypes'
+import { tellsOnlyMaking } from '../../shared/folders/keyDates'
 import { isDeterministicSlot, type SlotType } from '../../shared/forms/formTypes'
 import { dayKey, KnownTexts, listKeys } from '../ai/knownTexts'
 import { findUnfounded, type Reading } from '../ai/unfounded'
@@ -206,11 +207,6 @@ function namesEvent(type: AnchorType, rings: string[]): boolean {
   // 管辖权异议被驳回，裁定3月8日送达 has its two words in two clauses.
   const around = type === 'jurisdiction_ruling_served' ? rings.slice(1) : rings
   return name === undefined || name.test(around[findNaming(around)] ?? '')
-}
-
-/** 12月10日作出的判决 reached the client later, and his period runs from then. */
-function tellsOnlyMaking(type: AnchorType, clause: string): boolean {
-  return type.endsWith('_served') && /作出|落款|签发|[决定](?:日期|时间)/.test(clause) && !/[送收寄领拿]/.test(clause)
 }
 
 /** Of the nearest words that name any event; -1 without. */

@@ -27,6 +27,14 @@ export function doubtKeyDate(anchorType: string, date: string, today: string): s
   return `${date} 还没有到，「${ANCHOR_LABELS[anchorType as AnchorType]}」只能是已经发生的事。请核对年份。`
 }
 
+/** Whether the words beside a day only say that a paper was made then: 12月10日作出的判决. It reached the client later, and his period
+ *  runs from then. Two kinds of rulings start theirs with their making. */
+export function tellsOnlyMaking(anchorType: string, clause: string): boolean {
+  const isServed = ['judgment_served', 'ruling_served', 'jurisdiction_ruling_served'].includes(anchorType)
+  return isServed && MAKING.test(clause) && !/[送收寄领拿]|保护令|赔偿决定/.test(clause)
+}
+const MAKING = /作出|落款|签发|书上[写印的]|[决定](?:日期|时间)/
+
 /** What was moved or corrected stays in the case on its old day too, with its deadlines, until the lawyer deletes it. Empty
  *  where the case has no other day for any of the key dates. */
 export function tellOtherDays(

@@ -75,6 +75,13 @@ const dates: Case[] = [
     basis: '好的，判决书2026年3月6日送达，对吗',
   },
   {
+    why: 'the judgment was made then, and came later',
+    text: '判决书2026年3月10日收到，书上写的是2026年3月1日',
+    date: '2026-03-01',
+    quote: '书上写的是2026年3月1日',
+    refused: '从收到那天起算',
+  },
+  {
     why: 'the quote names another day',
     text: '判决书2026年3月1日作出，3月10日才送达',
     date: '2026-03-01',

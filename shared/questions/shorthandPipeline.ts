@@ -12,7 +12,7 @@ import { findFacts } from '../documents/facts'
 import { findMistypedNumbers } from '../documents/mistypedNumbers'
 import { computeDeadlines } from '../folders/deadlines'
 import { ANCHOR_LABELS, type AnchorType, type DeadlineAnchor } from '../folders/deadlineTypes'
-import { doubtKeyDate } from '../folders/keyDates'
+import { doubtKeyDate, tellsOnlyMaking } from '../folders/keyDates'
 import { readSetPeriod, writePeriod } from '../folders/ownPeriods'
 import { SHORTHAND_TEMPLATES, type ShorthandExtraction, type ShorthandTemplateKey } from './shorthandPrompts'
 
@@ -173,7 +173,8 @@ function checkAnchor(
     }
   }
   const passages = quote ? notes.findPassages(quote) : []
-  const reason = refuseDate(date, quote, passages, notes) ?? doubtKeyDate(type, date, today)
+  const reason =
+    refuseDate(date, quote, passages, notes) ?? refuseMaking(type, date, notes) ?? doubtKeyDate(type, date, today)
   if (reason) return { what: `${label} ${date}`, anchorType: type, date, reason }
   // As the notes have it: the quote may have another form of a name.
   const proof = passages.find((passage) => datesInText(passage).has(date)) ?? passages[0]
@@ -244,6 +245,12 @@ function refuseDate(date: string, quote: string | undefined, passages: readonly 
   }
   if (UNCOUNTED_DAY.test(told)) return NOT_IN_NOTES
   return passages.some((passage) => datesInText(passage).has(date)) ? null : NOT_IN_NOTES
+}
+
+function refuseMaking(type: AnchorType, date: string, { spoken }: Notes): string | undefined {
+  const clauses = spoken.split(/[，,。；\n]/).filter((clause) => datesInText(clause).has(date))
+  if (clauses.length === 0 || clauses.some((clause) => !tellsOnlyMaking(type, clause))) return undefined
+  return '原文写的是作出或落款的日子，期限从收到那天起算。请手工填收到的日期。'
 }
 
 /** As the ends of a full date: "-03-10" for 3月10日, and "-10" for 10号. */
