@@ -1,7 +1,7 @@
 // Asks a service until it has answered as well as it can: without what it refuses, with more room when the model has only
 // thought, and later when it is busy. What it has taught holds for all features until the program ends.
 
-import { estimateTokens } from '../../shared/ai/contextLimits'
+import { contextLimitFor, estimateTokens } from '../../shared/ai/contextLimits'
 import { getFocusedAppWindow, listAppWindows, pushEvent } from '../base/appWindows'
 import { countAnswer, isBusy, waitForTurn } from './busyService'
 import { describeKnownFault } from './chatErrors'
@@ -109,8 +109,10 @@ function findTooTight(
 }
 
 /** Local runners drop the beginning of what they have no room for, and say nothing. Then they count just as much as their window
- *  holds, a round number. Any other small count is fine: some leave out what they had read before. */
+ *  holds, a round number. Any other small count is fine: some leave out what they had read before. The models of a known window are
+ *  no local ones, and what is too long for them was never sent. */
 function refuseHalfRead({ model, messages }: ChatRequest, { usage }: Answer): void {
+  if (contextLimitFor(model) !== null) return
   const read = usage?.promptTokens ?? 0
   const sent = estimateTokens(outgoingText(messages).replaceAll(/\s+/g, ' '))
   if (read > 0 && read % 1024 === 0 && read < COUNT_MARGIN * sent) throw new ChatInputTooLargeError(model, sent, read)

@@ -169,6 +169,8 @@ test('a runner that has read only the end of the material gives no answer', asyn
     '预估约 5,220 token，而模型 m 这次最多能读 4,096',
   )
   expect(storedAnswers()).toEqual([])
+  // Of a cloud model the window is known, and one count in a thousand is as round.
+  expect(await completeChat(ask(baseUrl, { messages, model: 'qwen-plus' }))).toBe('看完了')
 })
 
 const failures = [
