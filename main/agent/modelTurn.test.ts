@@ -38,6 +38,14 @@ const replies = [
     turn: { kind: 'tool_calls', calls: [{ name: 'note', args: { content: '一\n二' } }] },
   },
   {
+    why: 'quotation marks and a backslash within a text',
+    reply: '{"tool":"note","args":{"title":"5\\%，"逾期"","content":"写明"付款"、"交货"两项，没写"发货"。"}}',
+    turn: {
+      kind: 'tool_calls',
+      calls: [{ name: 'note', args: { title: '5\\%，"逾期"', content: '写明"付款"、"交货"两项，没写"发货"。' } }],
+    },
+  },
+  {
     why: 'one object after the other, and braces in a text',
     reply: '先查{法条}：\n{"tool":"a","args":{"q":"}{\\""}}\n{"tool":"b"}\n{"text":"查到了"}',
     turn: {

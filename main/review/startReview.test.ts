@@ -201,7 +201,7 @@ test('a report tells which sections are missing, and why one failed', async () =
     合同期限与类型: fail(402, 'Insufficient Balance'),
     试用期合法性: '{"findings":[{"title":"写到一半',
     // Whole, but no JSON.
-    主体信息完整性: '```json\n{"findings":[{"title":"写着"押金""}]}\n```',
+    主体信息完整性: '```json\n{"findings":[{"title":押金}]}\n```',
   })
   expect(stages).toContain('试用期合法性等 5 项的输出被截断，这一节已跳过')
   expect(stages).toContain('主体信息完整性等 5 项的结果无法解析，这一节已跳过')
