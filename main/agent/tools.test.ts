@@ -102,6 +102,8 @@ test('a search takes several words, counts all, and puts law in force first', as
     more: expect.stringContaining('law_get_article'),
   })
   for (const query of ['工资', '「工资」', '"工资"']) expect((await use('law_search', { query })).total, query).toBe(1)
+  // No article holds all three of these short words.
+  expect((await use('law_search', { query: '工资 补偿 押金' })).total).toBe(3)
   expect((await use('law_search', { query: '没有这个词' })).digest).toBe(
     '法条检索没有命中。换个说法或换个关键词再试一次。',
   )
@@ -119,6 +121,9 @@ test('an article is found by its name, however it is written', async () => {
     expect((await idsOf(query))?.[0], query).toBe(second)
   }
   expect(await idsOf('民法典第二条、第一条')).toEqual([second, first])
+  const rules = '最高人民法院关于适用《中华人民共和国民法典》的解释'
+  const ids = addLaw(rules, 'effective', ['本解释自公布之日起施行'])
+  expect(await idsOf(`${rules}第一条`)).toEqual(ids)
   for (const articleId of [second, '民法典第二条', '中华人民共和国民法典-2']) {
     expect((await use('law_get_article', { articleId })).digest, articleId).toContain('违约金过高的可以减少')
   }

@@ -64,7 +64,7 @@ export function findArticles(db: Database, query: string, limit: number): Found<
 
 /** Models cite several at once, and among other words: 民法典第五百八十五条、第五百八十六条 违约金. */
 function readCitations(query: string): LawRef[] {
-  const parts = query.replace(/\s+(?=第?[^\s第]{1,12}条)/g, '').split(/[\s，、；,;和]+/)
+  const parts = query.replace(/\s+(?=第?[^\s第]{1,12}条)/g, '').split(/(?:[\s，、；,;]|和(?=第|《))+/)
   let lawTitle = ''
   return parts.flatMap((part) => {
     const typed = part.includes('条') ? readTypedCitation(part) : null
@@ -74,12 +74,17 @@ function readCitations(query: string): LawRef[] {
 }
 
 /** Articles in force come before all others. Keywords of two characters only help to put in order, unless there are no
- *  longer ones: then an article has to hold them all. */
+ *  longer ones: then an article has to hold them all, or where none does, as many as any. */
 function findArticlesByKeywords(db: Database, query: string, limit: number): Found<FoundArticle> {
   const keywords = splitKeywords(query)
   const indexed = keywords.filter((keyword) => !isShortQuery(keyword))
   if (keywords.length === 0) return { items: [], total: 0 }
-  const hits = indexed.length > 0 ? rankedArticles(indexed) : articlesWithAll(keywords)
+  if (indexed.length > 0) return readHits(db, rankedArticles(indexed), keywords, limit)
+  const found = readHits(db, articlesWithAll(keywords), keywords, limit)
+  return found.total > 0 ? found : readHits(db, articlesWithMost(keywords), keywords, limit)
+}
+
+function readHits(db: Database, hits: Hits, keywords: string[], limit: number): Found<FoundArticle> {
   const score = countKeywords(['articles.text', 'laws.title'], keywords)
   const rows = db
     .prepare<unknown[], ArticleRow>(
@@ -103,8 +108,11 @@ type ArticleRow = Omit<FoundArticle, 'snippet'> & { text: string; lawStatus: str
 
 const IS_ARCHIVED = `(articles.status IN ('repealed', 'amended') OR laws.status IN ('repealed', 'amended'))`
 
+/** The table `hits` of article ids, each with its place and the total, and the values that it binds. */
+type Hits = { sql: string; values: unknown[] }
+
 /** The full-text index holds no article of a law in the trash, so its matches can be counted as they are. */
-function rankedArticles(keywords: string[]) {
+function rankedArticles(keywords: string[]): Hits {
   const match = makeFtsQuery(keywords.flatMap(expandQueryVariants))
   const sql = `hits AS MATERIALIZED (
     SELECT article_id, bm25(articles_fts, 3.0, 2.0, 1.5, 1.0, 1.0) AS place,
@@ -113,16 +121,26 @@ function rankedArticles(keywords: string[]) {
   return { sql, values: [match, match] }
 }
 
-function articlesWithAll(keywords: string[]) {
+function articlesWithAll(keywords: string[]): Hits {
   const conditions = keywords.map((keyword) => containsAny(['text'], expandQueryVariants(keyword)))
   const sql = `matches AS MATERIALIZED (
       SELECT id AS article_id, rowid AS place FROM articles
-      WHERE ${conditions.map(({ sql }) => sql).join(' AND ')}
-        AND +law_id IN (SELECT id FROM laws WHERE is_deleted = 0)),
-    hits AS (
-      SELECT article_id, place, (SELECT COUNT(*) FROM matches) AS total FROM matches LIMIT ${RANKED_ARTICLES})`
+      WHERE ${conditions.map(({ sql }) => sql).join(' AND ')} AND ${IS_ON_DESK}), ${HITS_OF_MATCHES}`
   return { sql, values: conditions.flatMap(({ values }) => values) }
 }
+
+/** Takes four times as long. */
+function articlesWithMost(keywords: string[]): Hits {
+  const held = countKeywords(['text'], keywords)
+  const sql = `counted AS MATERIALIZED (
+      SELECT id AS article_id, rowid AS place, ${held.sql} AS held FROM articles WHERE held > 0 AND ${IS_ON_DESK}),
+    matches AS (SELECT article_id, place FROM counted WHERE held = (SELECT MAX(held) FROM counted)), ${HITS_OF_MATCHES}`
+  return { sql, values: held.values }
+}
+
+const IS_ON_DESK = '+law_id IN (SELECT id FROM laws WHERE is_deleted = 0)'
+const HITS_OF_MATCHES = `hits AS (
+  SELECT article_id, place, (SELECT COUNT(*) FROM matches) AS total FROM matches LIMIT ${RANKED_ARTICLES})`
 
 /** Guiding cases and those of the gazette. */
 export function findCasesByKeywords(db: Database, query: string, limit: number): Found<FoundCase> {
