@@ -149,6 +149,13 @@ const dates: { why: string; text: string; type: AnchorType; date: string; doubt?
     doubt: '原文只写了 18 号，这里按 2026 年 12 月算。',
   },
   {
+    why: 'no month, as papers write the day, beside a period',
+    text: '判决书18日签收，上诉期15日',
+    type: 'judgment_served',
+    date: '2026-12-18',
+    doubt: '原文只写了 18 号，这里按 2026 年 12 月算。',
+  },
+  {
     why: 'no month, and another one',
     text: '判决18号收到',
     type: 'judgment_served',

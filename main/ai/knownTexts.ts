@@ -113,11 +113,11 @@ export class KnownTexts {
   }
 }
 
-/** Also 12.18, and 18号 as "18". */
+/** Also 12.18, and 18号 or 18日签收 as "18". */
 function listDays(text: string, facts: readonly Fact[]): { day: string; start: number; end: number }[] {
   const days = facts.flatMap(({ kind, value, start, end }) => {
     if (kind === 'date' || kind === 'day') return { day: value, start, end }
-    const isBare = kind === 'span' && text[end - 1] === '号'
+    const isBare = kind === 'span' && /^(?:号|日(?=[送收签领拿]|开庭|[上下]午))/.test(text.slice(end - 1, end + 2))
     return isBare ? { day: value.slice(0, -1).padStart(2, '0'), start, end } : []
   })
   // Such as the 1.5 of 1.5万, and the 12月18 of 12月18日.
