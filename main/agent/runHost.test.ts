@@ -4,6 +4,7 @@ import { dialog } from 'electron'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { AgentEvent, AgentRunRequest, ApprovalRequestEvent } from '../../shared/agent/runs'
 import { setAiSettings } from '../ai/aiSettings'
+import { getPrivacyStatus } from '../ai/privacyStatus'
 import { allowCloud } from '../ai/testPrivacy'
 import { say, startModelService } from '../ai/testService'
 import { getAgentRun, listAgentRuns } from '../audit/auditTrail'
@@ -64,6 +65,7 @@ test('only the window that started a run answers its question, and only the one 
   agentHandlers.approveAgentStep(page.task, runId, seq, 'allow_once')
   await page.heard('done')
   expect(listAllNotes(db)).toMatchObject([{ title: '要点' }])
+  expect(getPrivacyStatus().recent[0]?.feature).toBe('办案助手')
 })
 
 test('what was computed for one task may be noted down by the next of the same talk, and by no other', async () => {

@@ -22,7 +22,7 @@ import { createStreamRestorer, restoreText, type StreamRestorer } from '../priva
 import type { ChatRequest } from './chatRequest'
 import { hostOf, isLoopbackUrl, LOCAL_ONLY_BLOCK_MESSAGE } from './loopback'
 import { hasImage, outgoingText } from './outgoingText'
-import { DEFAULT_FEATURE, type MaskRecord } from './sendChat'
+import { type MaskRecord, nameFeature } from './sendChat'
 import { EgressCanceledError } from './transportErrors'
 import { installedHooks } from './transportHooks'
 
@@ -121,17 +121,14 @@ function hideWords({ messages }: ChatRequest, rules: MaskRules): Masked {
   return { messages: state.redactions > 0 ? hidden : messages, state, isPlain: true }
 }
 
-function auditMessages(
-  { feature = DEFAULT_FEATURE }: ChatRequest,
-  { messages, state, isPlain, isStatuteVocabulary }: Masked,
-): MaskAudit {
+function auditMessages(request: ChatRequest, { messages, state, isPlain, isStatuteVocabulary }: Masked): MaskAudit {
   const payload = outgoingText(messages)
   const instructions = messages.slice(0, countInstructions(messages))
   const materialStart = instructions.length > 0 ? outgoingText(instructions).length + 1 : 0
   const risks = listRisks(state, payload, isStatuteVocabulary)
   return {
     at: new Date().toISOString(),
-    feature,
+    feature: nameFeature(request),
     counters: { ...state.counters },
     // Pseudonyms rest while masking is off; words that are never sent don't.
     risks: isPlain ? risks.map((risk) => ({ ...risk, canAddTerm: false })) : risks,

@@ -17,6 +17,11 @@ const TASK_HEADER = 'X-Kestrane-Task'
 /** In characters. */
 const MAX_READ_DETAIL = 4096
 
+/** As the user is told of a request: the assistant asks under the name of another feature. */
+export function nameFeature({ feature = DEFAULT_FEATURE, askedBy }: ChatRequest): string {
+  return askedBy === 'assistant' ? '办案助手' : feature
+}
+
 /** What the ledger tells of the masking, whatever the switch says by the time the request leaves. */
 export type MaskRecord = Pick<EgressEntry, 'masked' | 'isPlain'>
 
@@ -29,7 +34,7 @@ export async function sendChat(request: ChatRequest, body: ChatBody, record: Mas
   signal?.throwIfAborted()
   if (!isLocal && aiLocalOnly()) throw new EgressCanceledError(LOCAL_ONLY_BLOCK_MESSAGE)
   recordEgressEntry({
-    feature: request.feature ?? DEFAULT_FEATURE,
+    feature: nameFeature(request),
     host: hostOf(baseUrl),
     model: request.model,
     bytes: bytes.length,
