@@ -2,6 +2,7 @@
 
 import type { ListPlace } from './docxNumbers'
 import { toSuperscript } from './superscript'
+import { type Span, showBlanks } from './underlinedBlanks'
 import { readEquation, readPrivateSigns, readWordSymbol } from './wordSymbols'
 import { decodeXmlEntities, readAttribute, readTags, type XmlTag } from './xml'
 
@@ -13,6 +14,7 @@ export type DocxPiece = {
   /** Undefined for text that must stay as it is: Word may write that of fields and controls anew, and a text box takes no
    *  comment. */
   run?: DocxRun
+  isUnderlined?: boolean
 }
 
 export type DocxRun = {
@@ -51,15 +53,18 @@ export function readDocxParagraphs(xml: string): DocxParagraph[] {
   let fieldDepth = 0
   let isRaised = false
   let isStruck = false
+  let isUnderlined = false
   let instruction = ''
   for (const tag of readTags(xml)) {
     if (SKIPPED.has(tag.name) && !tag.isEmpty) skippedDepth += tag.isClosing ? -1 : 1
     if (SKIPPED.has(tag.name) || skippedDepth > 0) continue
     fieldDepth += countField(tag)
     if (tag.isClosing) elements.pop()
-    if (tag.name === 'w:r') isRaised = isStruck = false
+    // Tab stops are defined under the name of a tab.
+    if (tag.name === 'w:r' || tag.name === 'w:p') isRaised = isStruck = isUnderlined = false
     if (tag.name === 'w:vertAlign') isRaised = readAttribute(tag, 'w:val') === 'superscript'
     if (tag.name === 'w:strike' || tag.name === 'w:dstrike') isStruck ||= isOn(tag)
+    if (tag.name === 'w:u') isUnderlined = readAttribute(tag, 'w:val') !== 'none'
     readCell(cells, tag, elements)
     const paragraph = open.at(-1)
     if (paragraph) addFormulaMark(paragraph, tag)
@@ -68,6 +73,8 @@ export function readDocxParagraphs(xml: string): DocxParagraph[] {
       const isFixed = open.length > 1 || fieldDepth > 0
       if (paragraph && !tag.isClosing)
         addToParagraph(paragraph, isRaised ? raiseFigures(tag) : tag, isFixed ? [] : elements)
+      const last = paragraph?.pieces.at(-1)
+      if (isUnderlined && last?.start === tag.start && /^w:(?:t|tab)$/.test(tag.name)) last.isUnderlined = true
       if (paragraph && isStruck && tag.name === 'w:t' && tag.text.trim()) markStruck(paragraph)
     } else if (tag.isClosing) {
       open.pop()
@@ -135,6 +142,23 @@ export function dropStruck(pieces: DocxPiece[]): DocxPiece[] {
     const isKept = !isStruck
     if (isMark(piece, STRUCK_END)) isStruck = false
     return isKept
+  })
+}
+
+/** Each piece keeps its length. */
+export function showBlanksOf(pieces: DocxPiece[]): DocxPiece[] {
+  if (!pieces.some(({ isUnderlined }) => isUnderlined)) return pieces
+  const underlined: Span[] = []
+  let length = 0
+  for (const { text, isUnderlined } of pieces) {
+    if (isUnderlined) underlined.push({ start: length, end: length + text.length })
+    length += text.length
+  }
+  const shown = showBlanks(pieces.map(({ text }) => text).join(''), underlined)
+  let place = 0
+  return pieces.map((piece) => {
+    place += piece.text.length
+    return { ...piece, text: shown.slice(place - piece.text.length, place) }
   })
 }
 

@@ -2,7 +2,7 @@
 
 import type { DocxPiece, DocxRun } from './docxPieces'
 import { toRunText } from './runText'
-import { escapeXml } from './xml'
+import { decodeXmlEntities, escapeXml } from './xml'
 
 /** Some characters of neighbouring pieces. */
 export type Stretch = { pieces: DocxPiece[]; start: number; end: number }
@@ -67,12 +67,13 @@ export function newRun(document: string, text: string, like?: DocxRun): string {
   return `<w:r>${format}<w:t xml:space="preserve">${toRunText(text)}</w:t></w:r>`
 }
 
-/** Part of a text, or the whole of another element, such as a tab. */
+/** Part of a text, or the whole of another element, such as a tab. As the file has it: a blank may be read as ____. */
 function copyText(document: string, { piece, start, end }: PieceRange, name = 'w:t'): string {
   if (start === end) return ''
   const xml = document.slice(piece.start, piece.end)
-  if (!/^<w:t[\s>]/.test(xml)) return xml
-  return `<${name} xml:space="preserve">${escapeXml(piece.text.slice(start, end))}</${name}>`
+  const [, written] = /^<w:t(?:\s[^<>]*)?>([^<]*)/.exec(xml) ?? []
+  if (written === undefined) return xml
+  return `<${name} xml:space="preserve">${escapeXml(decodeXmlEntities(written).slice(start, end))}</${name}>`
 }
 
 /** How the format was before somebody's tracked change. */

@@ -18,6 +18,8 @@ function read(file: Uint8Array, keepBreaks?: boolean): string[] {
 const box = (text: string) => `<w:txbxContent>${makeParagraph(text)}</w:txbxContent>`
 const run = (content: string) => `<w:r>${content}</w:r>`
 
+const line = (content: string) => run(`<w:rPr><w:u w:val="single"/></w:rPr>${content}`)
+
 const bodies = [
   {
     why: 'a text box neither ends the clause around it nor comes twice',
@@ -43,6 +45,23 @@ const bodies = [
     why: 'a sum that is struck out stands apart from the new one, and a blank that is struck out is a blank',
     body: `<w:p>${run('<w:t>定金</w:t>')}${run('<w:rPr><w:strike/></w:rPr><w:t>50</w:t>')}${run('<w:rPr><w:dstrike w:val="1"/></w:rPr><w:t>000</w:t>')}${run('<w:rPr><w:strike w:val="0"/><w:rPrChange><w:rPr><w:strike/></w:rPr></w:rPrChange></w:rPr><w:t>80000</w:t>')}${run('<w:t>元</w:t>')}${run('<w:rPr><w:strike/></w:rPr><w:t xml:space="preserve">  </w:t>')}</w:p>`,
     paragraphs: ['定金（已划去：50000）80000元'],
+  },
+  {
+    why: 'an underlined blank is a place to fill in, unless words stand in it or right before it',
+    body: `<w:p><w:pPr><w:tabs><w:tab/><w:tab/></w:tabs></w:pPr>${[
+      run('<w:t>自20</w:t>'),
+      line('<w:t xml:space="preserve">  </w:t>'),
+      line('<w:t xml:space="preserve">  </w:t>'),
+      run('<w:t>年起，每月</w:t>'),
+      line('<w:t xml:space="preserve">  500  </w:t>'),
+      run('<w:t>元，共12</w:t>'),
+      line('<w:t xml:space="preserve">    </w:t>'),
+      run('<w:t>期，由</w:t>'),
+      line('<w:tab/>'),
+      run('<w:t>转给张三</w:t>'),
+      line('<w:t xml:space="preserve">    </w:t>'),
+    ].join('')}</w:p>`,
+    paragraphs: ['自20____年起，每月 500 元，共12 期，由_转给张三'],
   },
   {
     why: 'references, blanks and tags are read as XML has them',

@@ -7,21 +7,40 @@ import { type Archive, openArchive } from './archive'
 import { readDocxNotes } from './docxNotes'
 import { numberParagraphs, readNumbering } from './docxNumbers'
 import { findDocumentPart, findPart, readPart } from './docxParts'
-import { BREAK, type DocxCell, type DocxPiece, dropStruck, PAGE_BREAK, readDocxParagraphs, TAB } from './docxPieces'
+import {
+  BREAK,
+  type DocxCell,
+  type DocxPiece,
+  dropStruck,
+  PAGE_BREAK,
+  readDocxParagraphs,
+  showBlanksOf,
+  TAB,
+} from './docxPieces'
 import { readMhtmlParagraphs } from './mhtmlText'
 
 /** May be empty. Reads the whole file at once: for worker threads and tools. With `keepBreaks` each line break begins a
  *  paragraph. */
 export function extractDocxParagraphs(filePath: string, keepBreaks = false, withoutRemarks = false): string[] {
   const archive = openArchive(fs.readFileSync(filePath))
-  const lines = readDocxLines(archive, keepBreaks, withoutRemarks)
+  const lines = readDocxLines(archive, { keepBreaks, withoutRemarks })
   return lines.length ? lines.map(({ text }) => text) : readImportedBody(archive)
 }
 
 /** A line as the reader sees it, and what it was read from. */
 export type DocxLine = { text: string; pieces: DocxPiece[] }
 
-export function readDocxLines(archive: Archive, keepBreaks = false, withoutRemarks = false): DocxLine[] {
+type LineOptions = {
+  keepBreaks?: boolean
+  withoutRemarks?: boolean
+  /** Whether underlined blanks look like others, as they once did. */
+  hidesBlanks?: boolean
+}
+
+export function readDocxLines(
+  archive: Archive,
+  { keepBreaks = false, withoutRemarks = false, hidesBlanks = withoutRemarks }: LineOptions = {},
+): DocxLine[] {
   const documentPart = findDocumentPart(archive)
   const document = readPart(archive, documentPart)
   if (!document) throw new Error('无法读取 Word 文档内容，文件可能已损坏')
@@ -40,7 +59,8 @@ export function readDocxLines(archive: Archive, keepBreaks = false, withoutRemar
   ]
   const countEmpty = keepBreaks || withoutRemarks ? () => 0 : countEmptyCells()
   return all.flatMap(({ pieces, number, cell }) => {
-    const lines = splitAtBreaks(withoutRemarks ? dropStruck(pieces) : pieces, keepBreaks)
+    const valid = withoutRemarks ? dropStruck(pieces) : pieces
+    const lines = splitAtBreaks(hidesBlanks ? valid : showBlanksOf(valid), keepBreaks)
       .map((line) => ({ text: readLine(line), pieces: line }))
       .filter(({ text }) => text)
     // The rows of a table may be numbered in cells of their own: what is said of 证据3 refers to them.

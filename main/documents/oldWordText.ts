@@ -10,6 +10,7 @@ import { STRUCK, STRUCK_END } from './docxPieces'
 import { findFormatPages, type OldParagraph, readOldNumbering, readOldParagraphs } from './oldWordNumbers'
 import { countLargeAnchored, showsLargePicture } from './oldWordPictures'
 import { toSuperscript } from './superscript'
+import { type Span, showBlanks } from './underlinedBlanks'
 import { readEquation, readPrivateSigns } from './wordSymbols'
 
 /** In a damaged file sectors may follow each other in a circle. The package would go round until it has ended the program. */
@@ -42,9 +43,10 @@ export async function readOldWordText(bytes: Buffer, options: Options): Promise<
   }
 }
 
-/** What marks a run of text as deleted, raised or struck out, among its properties. */
+/** What marks a run of text as deleted, raised, underlined or struck out, among its properties. The kind of line follows. */
 const DELETED = Buffer.of(0x00, 0x08, 0x01)
 const RAISED = Buffer.of(0x48, 0x2a, 0x01)
+const UNDERLINED = Buffer.of(0x3e, 0x2a)
 const STRUCK_BY = [Buffer.of(0x37, 0x08, 0x01), Buffer.of(0x53, 0x2a, 0x01)]
 /** What makes its brackets a sign of a symbol font. The number of the font follows, and then the sign. */
 const SYMBOL = Buffer.of(0x09, 0x6a)
@@ -56,6 +58,9 @@ const FIELD = /\u0013([^\u0013-\u0015]*)\u0014?\u0015/g
 /** What parts lines and cells. */
 // biome-ignore lint/suspicious/noControlCharactersInRegex: these do.
 const WORDS = /[^\0\x07\t\r\n\v\f]+/g
+
+// biome-ignore lint/suspicious/noControlCharactersInRegex: these part lines and cells.
+const LINES = /[^\0\x07\r\n\v\f]+/g
 
 const CELL_END = '\u0007'
 
@@ -140,6 +145,7 @@ class OldWordReader extends WordOleExtractor {
   override writeCharacterProperties(stream: Buffer, table: Buffer): void {
     const known = Buffer.from(stream)
     this.largePictures = countLargeAnchored(known, table)
+    const underlined = new Map<Piece, Span[]>()
     for (const page of findFormatPages(known, table, 0xfa)) {
       const runs = page.readUInt8(511)
       for (let run = 0; run < runs; run++) {
@@ -154,12 +160,28 @@ class OldWordReader extends WordOleExtractor {
         }
         if (properties.includes(RAISED)) this.#changeText(start, end, toSuperscript)
         if (properties.includes(DELETED)) continue
+        const line = properties.indexOf(UNDERLINED)
+        if (line >= 0 && properties[line + 2]) this.#addLines(underlined, start, end)
         if (showsLargePicture(properties, this.#data) && this.#isInText(start)) this.largePictures += 1
         if (STRUCK_BY.some((mark) => properties.includes(mark))) this.#markStruck(start, end)
         page.writeUInt8(0, place)
       }
     }
+    if (!this.#options.withoutStruck) {
+      for (const [piece, spans] of underlined) piece.text = showBlanks(piece.text, spans)
+    }
     super.writeCharacterProperties(known, table)
+  }
+
+  /** Each line on its own. */
+  #addLines(spans: Map<Piece, Span[]>, start: number, end: number): void {
+    for (const { piece, from, to } of this.#findText(start, end)) {
+      const own = spans.get(piece) ?? []
+      spans.set(piece, own)
+      for (const { 0: line, index } of piece.text.slice(from, to).matchAll(LINES)) {
+        own.push({ start: from + index, end: from + index + line.length })
+      }
+    }
   }
 
   /** Pictures beside the text have another sign in it. */

@@ -19,11 +19,12 @@ export function openOriginalContract({ filePath, clauses = [] }: ReviewReport): 
   if (!filePath || !clauses.length) return null
   try {
     const archive = openArchive(fs.readFileSync(filePath))
-    const lines = readDocxLines(archive, true).flatMap((source) =>
-      cleanLines([source.text]).map((text) => ({ text, source })),
-    )
-    const isSame = lines.map(({ text }) => text).join('\n') === clauses.map(({ text }) => text).join('\n')
-    if (!isSame) return null
+    const text = clauses.map((clause) => clause.text).join('\n')
+    // Older reports have no underlined blanks.
+    const lines = [false, true]
+      .map((hidesBlanks) => readOriginalLines(archive, hidesBlanks))
+      .find((read) => read.map((line) => line.text).join('\n') === text)
+    if (!lines) return null
     return {
       archive,
       clauses: clauses.map((clause) => ({ ...clause, lines: lines.splice(0, clause.text.split('\n').length) })),
@@ -32,6 +33,12 @@ export function openOriginalContract({ filePath, clauses = [] }: ReviewReport): 
     console.error('The original of a contract was not read:', error)
     return null
   }
+}
+
+function readOriginalLines(archive: Archive, hidesBlanks: boolean): OriginalLine[] {
+  return readDocxLines(archive, { keepBreaks: true, hidesBlanks }).flatMap((source) =>
+    cleanLines([source.text]).map((text) => ({ text, source })),
+  )
 }
 
 /** Words within one line. */

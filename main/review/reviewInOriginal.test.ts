@@ -112,6 +112,19 @@ const placed = [
     paragraphs: ['‹[-押金不退-][+押金应退+]›'],
   },
   {
+    why: 'an underlined blank is filled in, and the signs around it stay as the file has them',
+    body: paragraph(
+      run('\uf052本房屋的租赁期限共'),
+      run('    ', '<w:rPr><w:u w:val="single"/></w:rPr>'),
+      run('年，自交付之日起算'),
+    ),
+    finding: {
+      originalText: '本房屋的租赁期限共____年，自交付之日起算',
+      suggestedText: '本房屋的租赁期限共两年，自交付之日起算',
+    },
+    paragraphs: ['\uf052‹本房屋的租赁期限共[-    -][+两+]年，自交付之日起算›'],
+  },
+  {
     why: 'a field is commented on',
     body: paragraph(run('依'), field('begin'), field('separate'), run('第一条'), field('end'), run('付款')),
     finding: { originalText: '依第一条付款', suggestedText: '依第二条付款' },
@@ -151,6 +164,13 @@ test('the revised contract reads as its own text, and tells in one comment what 
   expect(readBody(file)).toEqual(['押金应退'])
   const other = review(filePath, { originalText: '定金', suggestedText: '订金' }, 'revised') ?? new Uint8Array()
   expect(readPart(other, 'comments')).toContain('1. 账期过长：订金')
+})
+
+test('a report from before underlined blanks were read finds its file', () => {
+  const filePath = writeContract(paragraph(run('租期'), run('   ', '<w:rPr><w:u w:val="single"/></w:rPr>'), run('年')))
+  const clauses = [{ index: 0, heading: '', text: '租期 年' }]
+  const report = { filePath, fileName: '租赁合同.docx', reviewedAt: '2026-03-01', clauses, findings: [] }
+  expect(reviewInOriginal(report as unknown as ReviewReport, 'revised')).not.toBeNull()
 })
 
 test('a file that says something else by now is left alone', () => {
