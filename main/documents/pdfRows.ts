@@ -85,8 +85,10 @@ function isBelow(cell: Cell, line: PdfLine): boolean {
   return fall > line.size / 2 && fall < MAX_FALL * line.size && (isCentred || isFlush(cell[0], line))
 }
 
+/** A text that fills its cell stands close to the next one. */
 function isFlush(first: PdfLine, line: PdfLine): boolean {
-  return [first.cell, first.inner].some((place) => Math.abs(place - line.start) < 2)
+  const last = first.cells.at(-1)?.start ?? first.start
+  return [first.cell, first.inner, last].some((place) => Math.abs(place - line.start) < 2)
 }
 
 /** By their tops or their middles. */
@@ -184,7 +186,7 @@ function findSharedEdges(lines: PdfLine[]): Map<number, number> {
 
 const SHORT = /(?:^|\s)\p{Script=Han}{2,4}$/u
 const WHOLE_DATE = /(?:^|[^0-9A-Z-])(?:19|20)[0-9]{2}([-/.]?)[0-9]{2}\1[0-9]{2}$/
-const BROKEN_NUMBER = /(?:[A-Z][A-Z0-9-]*|[0-9]{8,}|,[0-9]{0,2}|\.|:[0-9]?|\([0-9]+)$/i
+const BROKEN_NUMBER = /(?:[A-Z][A-Z0-9-]*|[0-9]{8,}|,[0-9]{0,2}|,[0-9]{3}\.[0-9]|\.|:[0-9]?|\([0-9]+)$/i
 
 /** An English word holds no digits and no other signs, as codes and addresses do. */
 const LAST_WORD = /(?:^|[^!-~])["(]?[A-Za-z][A-Za-z'-]*[,.]?$/

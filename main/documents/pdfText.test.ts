@@ -428,6 +428,19 @@ test('a number that is broken in a cell is whole though the lines stand far apar
   expect(await read(page)).toEqual(['（2023）浙0206执2210号 标的46,200元 执行完毕', fullLine('')])
 })
 
+test('what is broken in a cell is whole, though the text before it fills its own', async () => {
+  const page: PlacedLine[] = [
+    [40, 780, '统一信用代码'],
+    [120, 780, '91330200MA2A'],
+    [120, 764, 'XXK07T'],
+    [276, 780, '货款及税费余额'],
+    [368, 780, '55,000.3'],
+    [368, 764, '5'],
+    ...place([fullLine('')], 700),
+  ]
+  expect(await read(page)).toEqual(['统一信用代码91330200MA2AXXK07T 货款及税费余额55,000.35', fullLine('')])
+})
+
 test('the names and words of a list stay apart, though hardly anything else stands on its page', async () => {
   const row = (y: number, ...texts: string[]) => texts.map((text, index): PlacedLine => [80 + 90 * index, y, text])
   const page = [
