@@ -2,6 +2,7 @@
 
 import { hasSpacedNumbers, isArticleStart, isHeading } from '../../shared/corpus/statuteLines'
 import { mendBrackets } from './commonCharacters'
+import type { PdfCell } from './pdfCells'
 import { findCellEdges, findPdfColumns, type PdfColumn } from './pdfColumns'
 import type { PdfLine } from './pdfLines'
 import { CLOSED, measureFirstWord, OPEN_BRACKET } from './pdfWords'
@@ -14,7 +15,13 @@ type PlacedLine = PdfLine & { column: PdfColumn; indent: number }
  */
 export function joinPdfLines(pages: PdfLine[][]): string[] {
   const lines = findPdfColumns(pages).flatMap((column) =>
-    column.lines.map((line) => ({ ...line, column, indent: (line.start - column.margin) / line.size })),
+    column.lines.map((line, index) => ({
+      ...line,
+      // What is to be filled in parts a sentence, and no cells.
+      cell: hasBlank(line, [column.lines[index - 1], column.lines[index + 1]]) ? line.start : line.cell,
+      column,
+      indent: (line.start - column.margin) / line.size,
+    })),
   )
   const texts = lines.map(({ text }) => text)
   const hasIndents = findIndents(lines)
@@ -87,6 +94,16 @@ function isHanging(first: PlacedLine, last: PlacedLine, next: PlacedLine): boole
 
 function hasGap({ start, cell }: PdfLine): boolean {
   return cell > start
+}
+
+/** 使用期限自____年: the rows of a table have cells below each other, or end with a sum, and a form has labels. */
+function hasBlank(line: PdfLine, neighbours: (PdfLine | undefined)[]): boolean {
+  const last = line.cells.find(({ start }) => Math.abs(start - line.cell) < 1)
+  if (!hasGap(line) || !last || !/[，。；]/.test(line.text)) return false
+  if (!/\p{Script=Han}{2}/u.test(last.text) || /^[^，。；]{1,8}[：:]/.test(last.text)) return false
+  const isBelow = ({ start, end }: PdfCell) =>
+    Math.abs(start - last.start) < 2 || Math.abs(start + end - last.start - last.end) < 2
+  return !neighbours.some((neighbour) => neighbour?.cells.some(isBelow))
 }
 
 /** The last cell of a row may have several lines. Of two numbers there only a long one is the same. */

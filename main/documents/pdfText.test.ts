@@ -441,6 +441,26 @@ test('what is broken in a cell is whole, though the text before it fills its own
   expect(await read(page)).toEqual(['统一信用代码91330200MA2AXXK07T 货款及税费余额55,000.35', fullLine('')])
 })
 
+test('a sentence goes on though something is to be filled in, the columns of a table don’t', async () => {
+  const page: PlacedLine[] = [
+    ...place([`${fullLine('').slice(1)}。`], 800),
+    [80, 780, '本车位位于'],
+    [200, 780, '小区地下二层，使用期限自签订日起满三十年'],
+    [80, 760, '止，每月'],
+    [176, 760, '元，由乙方承担，交付之前的费用由甲方全部结清'],
+    [80, 740, '并办理变更登记。'],
+    [80, 700, '送货，验收'],
+    [200, 700, '甲方收到货物后三日内验收，逾期视为合格的'],
+    [80, 680, '开票，付款'],
+    [200, 680, '乙方开票'],
+  ]
+  expect((await read(page))?.slice(1)).toEqual([
+    '本车位位于 小区地下二层，使用期限自签订日起满三十年止，每月 元，由乙方承担，交付之前的费用由甲方全部结清并办理变更登记。',
+    '送货，验收 甲方收到货物后三日内验收，逾期视为合格的',
+    '开票，付款 乙方开票',
+  ])
+})
+
 test('the names and words of a list stay apart, though hardly anything else stands on its page', async () => {
   const row = (y: number, ...texts: string[]) => texts.map((text, index): PlacedLine => [80 + 90 * index, y, text])
   const page = [
