@@ -75,7 +75,7 @@ function findOtherParty(line: string): PartyMention[] {
 
 /** Tables part a name from its label, and may have all labels above all names. Each name gets its label back. */
 export function joinCells(lines: string[]): string[] {
-  const joined = [...lines]
+  const joined = lines.map(labelCells)
   let labels: string[] = []
   for (const [index, line] of lines.entries()) {
     if (LABEL_CELL.test(line) && !OTHER_PERSON.test(line)) {
@@ -95,6 +95,15 @@ export function joinCells(lines: string[]): string[] {
     labels = []
   }
   return joined
+}
+
+/** 甲方 临海聚源有限公司 乙方 常州凯达有限公司: PDFs and old Word files have the row of a table on one line. */
+function labelCells(line: string): string {
+  const cells = line.split(' ')
+  const isLabelled = cells.every((cell, index) =>
+    index % 2 ? looksLikeName(cell) : LABEL_CELL.test(cell) && !OTHER_PERSON.test(cell),
+  )
+  return isLabelled && cells.length % 2 === 0 ? line.replace(/(\S+) (\S+)/g, '$1：$2') : line
 }
 
 /** Of a couple behind one label each has a name. */
