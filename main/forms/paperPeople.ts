@@ -196,13 +196,16 @@ function readUnlabelled({ items }: List, token: Token & { kind: 'other' }, next?
   const told = { ...token, kind: 'particular' as const, isLabelled: false }
   if (BARE_ADDRESS.test(token.words)) return [{ ...told, fact: 'address', value: token.words }]
   if (mayName(token.words, next)) return null
-  const [, employer = '', occupation = ''] =
-    /^[系为是在]?(.{2,}(?:公司|集团|[厂店院校园局所]|[大中小]学|银行|中心))?(|.{2,})$/.exec(token.words) ?? []
+  const [, employer = '', occupation = ''] = WORK.exec(token.words) ?? []
   return [
     ...(employer ? [{ ...told, fact: 'employer' as const, value: employer }] : []),
     ...(occupation ? [{ ...told, fact: 'occupation' as const, value: occupation }] : []),
   ]
 }
+
+/** 系中学教师, 在某某公司担任会计, 任职于教育局. But 在读学生 and 在外打工 are whole. */
+const WORK =
+  /^[系为是]?(?:(?:现?在|担?任职?于?|[就供]职于)?(.{2,}(?:公司|集团|[厂店院校园局所]|[大中小]学|银行|中心)))?(?:担?任|从事)?(?:工作|上班|[任就]职|(.{2,}))?$/
 
 /** 美国国籍, 初中文化, 现羁押于…, 驾驶电动自行车 */
 const NO_WORK =
