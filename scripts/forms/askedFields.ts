@@ -95,7 +95,7 @@ const CONTRACT_PARTIES = [
 
 /** By the headings under which a document tells the same. */
 const SECTIONS = [
-  '诉讼请求',
+  '诉讼请求 请求事项',
   '事实与理由 事实和理由 事实及理由 事实、理由',
   '答辩意见 答辩理由 事实与理由 事实和理由 事实及理由',
   '上诉请求事项 上诉请求',
