@@ -33,6 +33,7 @@ describe('a number belongs to whom the text lists it for', () => {
     ['in brackets', `原告张三与被告李四（身份证号${SECOND}，电话13900139000）签订合同。`, defendant],
     ['in cells', `被告\n姓名（名称）：李　四\n职业：教师\n身份证号\n${SECOND}\n联系电话\n13900139000`, defendant],
     ['with a second role', `答辩人（被告）：李四，身份证号${SECOND}，联系电话：13900139000。`, defendant],
+    ['with it before the name', `被告：（借款人）李四，身份证号${SECOND}，联系电话：13900139000。`, defendant],
     ['of the second defendant', `被告一：李四\n被告二：王五，身份证号${SECOND}`, {}],
     ['of a witness', `原告：张三\n证人：赵六，电话13700137000`, {}],
     ['of a lawyer', `原告：张三\n委托诉讼代理人：王律，海堤律所律师，电话13700137000`, {}],

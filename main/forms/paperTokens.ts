@@ -233,9 +233,11 @@ function readPerson(paper: Paper, at: number): Read | null {
   end += ordinal.length + note.length
   // 受托人：一、张三　二、李四
   const link = match(/[ \t\u3000]*[：:】]?[ \t\u3000]*(?:[一1][、.．])?/y, text, end)
-  const start = end + link.length
+  // 被告：（承租人）李四
+  const lead = link === '' ? '' : match(ROLE_NOTE, text, end + link.length)
+  const start = end + link.length + lead.length
   const said = word.replace(/\s/g, '')
-  const roles = readPartyRoles((ROLE_VERBS.get(said) ?? said) + ordinal + note)
+  const roles = readPartyRoles((ROLE_VERBS.get(said) ?? said) + ordinal + note + lead)
   const known = match(paper.name, text, start)
   // 江苏 is no party in 江苏徐州市七里沟街道办事处.
   const isWhole = known !== '' && NAME_END.test(text.slice(start + known.length, start + known.length + 20))
