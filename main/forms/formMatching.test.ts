@@ -278,10 +278,10 @@ test.each([
   }
 })
 
-test('headings may be spread over the line', () => {
+test('headings may be spread over the line, or be others', () => {
   const text = '民 事 起 诉 状\n诉 讼 请 求\n还款。\n事　实　和　理　由：\n至今未还。\n此　致'
   expect(read('民事起诉状（通用）', text)).toMatchObject({ 诉讼请求: '还款。', 事实与理由: '至今未还。' })
-  const other = text.replace('诉 讼 请 求', '请求事项：')
+  const other = text.replace('起 诉', '诉').replace('诉 讼 请 求', '请求事项：')
   expect(read('民事起诉状（通用）', other)).toMatchObject({ 诉讼请求: '还款。', 事实与理由: '至今未还。' })
 })
 

@@ -11,9 +11,15 @@ export type PaperKind = {
   date: string
 }
 
+/** People also write 民事诉状 and 民事起诉书. An indictment is a mere 起诉书. */
+export const COMPLAINT_TITLE = /起诉状|(?:民事|^)诉状|民事起诉书/
+
 const TITLES: [PaperKind['kind'], RegExp][] = [
   ['power', /授权委托书(?:$|[（(])/],
-  ['pleading', /^[一-龥]{0,8}(?:起诉|反诉|上诉|答辩)状(?:副本|$|[（(])|^[一-龥]{0,4}仲裁申请书$/],
+  [
+    'pleading',
+    /^[一-龥]{0,8}(?:起诉|反诉|上诉|答辩|民事诉)状(?:副本|$|[（(])|^(?:诉状|民事起诉书|[一-龥]{0,4}仲裁申请书)$/,
+  ],
   ['decision', /(?:判决|裁定|调解|裁决)书$/],
   [
     'contract',

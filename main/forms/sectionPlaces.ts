@@ -4,8 +4,15 @@
 import { type FormSchema, splitSlotLabel } from '../../shared/forms/formTypes'
 import { escapeForPattern } from '../privacy/anyWord'
 import type { PlacedFact } from './formMatching'
+import { COMPLAINT_TITLE } from './paperKind'
 
-const TITLE = /起诉状|答辩状|上诉状|执行申请书/
+/** Of the form, and of a paper of its kind. */
+const TITLES = [
+  { form: /起诉状/, paper: COMPLAINT_TITLE },
+  { form: /答辩状/, paper: /答辩状/ },
+  { form: /上诉状/, paper: /上诉状/ },
+  { form: /执行申请书/, paper: /执行申请书/ },
+]
 /** Where the next part of such a document begins. */
 const HEADING = spread(
   '诉讼请求|上诉请求(?:事项)?|请求事项|申请事项|事实[与和及、](?:经过|理由)|答辩(?:意见|理由)|上诉理由|证据(?:[与和及]|清单|目录)|此致|具状人',
@@ -20,9 +27,8 @@ function spread(heading: string): string {
 }
 
 export function placeSections({ name, slots, blocks }: FormSchema, text: string): PlacedFact[] {
-  const [title = ''] = TITLE.exec(name) ?? []
-  const head = text.slice(0, 200).replace(/\s/g, '')
-  if (title === '' || !head.includes(title)) return []
+  const title = TITLES.find(({ form }) => form.test(name))
+  if (!title?.paper.test(text.slice(0, 200).replace(/\s/g, ''))) return []
   const rows = blocks.flatMap((block) => /^[^：\n{]+/.exec(block.text)?.[0].trim() || [])
   return slots.flatMap((slot) => {
     const { asks, blockIndex } = slot
