@@ -238,6 +238,15 @@ const display = [
     blocks: [{ header: [['甲|乙'], ['丙']], rows: [[['1'], ['bold:2|3', ' |']]] }],
   },
   { why: 'no backslash stands before a sign', text: '签字：\\_\\_ 2\\*3', blocks: [{ paragraph: ['签字：__ 2*3'] }] },
+  {
+    why: 'what a bank has hidden in names and numbers stays hidden',
+    text: '李*明、王*芳（*建国）转给张**、赵**，尾号0017*、0023*。**合计**，*另计*',
+    blocks: [
+      {
+        paragraph: ['李*明、王*芳（*建国）转给张**、赵**，尾号0017*、0023*。', 'bold:合计', '，', 'italic:另计'],
+      },
+    ],
+  },
   { why: 'a table row without its second line', text: '| 甲 |', blocks: [{ paragraph: ['| 甲 |'] }] },
   { why: 'a heading is a bold line', text: '## 一、结论', blocks: [{ paragraph: ['bold:一、结论'] }] },
   { why: 'a heading that is bold already', text: '### **结论** 与理由', blocks: [{ paragraph: ['bold:结论 与理由'] }] },

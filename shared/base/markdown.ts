@@ -183,7 +183,7 @@ export function splitDisplayMarkdown(markdown: string): (string | CodeOrTable)[]
       addBlock(parseTable(line, lines.slice(index + 2, end)))
       index = end - 1
     } else {
-      noteLines.push(...line.replace(NEEDLESS_ESCAPES, '$1').split(HTML_BREAK).map(embolden))
+      noteLines.push(...keepMasks(line.replace(NEEDLESS_ESCAPES, '$1')).split(HTML_BREAK).map(embolden))
     }
   }
   addBlock()
@@ -196,7 +196,8 @@ export function completeStreamingMarkdown(received: string): string {
     .replace(/(?:^|\n)[^\S\n]*(?:[-*+•·–—]|\d+[.、)）]|#{1,6})[^\S\n]*$/, '')
     // Half of a closing "**" goes before the whole one is added.
     .replace(/(?<!\*)\*$/, '')
-  if (text.replace(LITERAL_ASTERISKS, '').split('**').length % 2 === 0) text += '**'
+  const marked = text.split('\n').map(keepMasks).join('\n').replace(LITERALS, '')
+  if (marked.split('**').length % 2 === 0) text += '**'
   text = text.replace(/(^|\n)[^\S\n]{0,3}\|[^\n]*$/, '$1').replace(/(^|\n)[^\S\n]*(?:`{1,2}|~{1,2})[^\S\n]*$/, '$1')
   const fences = text.match(/^[^\S\n]{0,3}(?:`{3}|~{3})/gm) ?? []
   return fences.length % 2 === 0 ? text : `${text}\n\`\`\``
@@ -368,11 +369,34 @@ function parseCells(line: string): MarkdownSpan[][] {
     .replace(/^\|/, '')
     .replace(/(?<!\\)\|$/, '')
     .split(/(?<!\\)\|/)
-  return cells.map((cell) => parseSpans(cell.replace(NEEDLESS_ESCAPES, '$1').replace(HTML_BREAK, ' ').trim()))
+  return cells.map((cell) =>
+    parseSpans(keepMasks(cell.trim().replace(NEEDLESS_ESCAPES, '$1')).replace(HTML_BREAK, ' ').trim()),
+  )
 }
 
 /** Models escape signs that mark something elsewhere: 签字：\_\_\_, \[2024\]. In a table a bar needs it. */
 const NEEDLESS_ESCAPES = /\\([|_#[\]])/g
+
+/** What a bank has hidden stays hidden: without its asterisks 李*明、王*芳 or 张**、李** would name others. Models write no
+ *  italics within Chinese words, and no mark opens before a comma. */
+function keepMasks(line: string): string {
+  let isBold = false
+  return line.replace(ITALICS_OR_MARKS, (marks, index: number) => {
+    const [before, behind] = [line.charAt(index - 1), line.charAt(index + marks.length)]
+    const isLiteral = (before + marks + behind).search(LITERAL_ASTERISKS) >= 0
+    // Behind a blank it is a bullet, or times.
+    if (/[^*]/.test(marks) || isLiteral || !before.trim()) {
+      if (/^\*{2,3}$/.test(marks)) isBold = !isBold
+      return marks
+    }
+    if (marks === '*' || (!isBold && !/[^\s，。；：、！？）》”」】]/.test(behind))) return escapeMarks(marks)
+    isBold = !isBold
+    return marks
+  })
+}
+
+const ITALICS_OR_MARKS =
+  /(?<![\p{Script=Han}*\\])\*(?![\s*，。；：、）)])[^*]*[^*\s：，、（(]\*(?![\p{Script=Han}*])|(?<!\\)\*+/gu
 
 /** The one HTML tag that models write, since the cell of a table can't have lines otherwise. */
 const HTML_BREAK = /<br\s*\/?>/gi
