@@ -72,11 +72,15 @@ const LIST_START = /^(?:[（(]?(?:[0-9]{1,3}|[一二三四五六七八九十]{1,
 const LABEL_END = /[:：]$/
 const VALUE = /^[A-Z0-9]/
 
+/** 诉讼请求： may stand at the margin below indented paragraphs. The rest of one would end with a mark. */
+const HEADING_LINE = /^[^，。；！？：]{2,10}[：:]?$/
+
 /** What one can tick on a form stands in rows. */
 const BOXES = /[☑□☐].+[☑□☐]/
 
 function goesOn(first: PlacedLine, last: PlacedLine, next: PlacedLine, hasIndents: boolean): boolean {
   if (hasGap(last) || hasGap(next) || BOXES.test(last.text) || /^[•·●■◆➢]\s/.test(next.text)) return false
+  if (CLOSED.test(last.text) && HEADING_LINE.test(next.text)) return false
   if (first.indent < 4 && next.indent < first.indent - 1) return true
   if (isHanging(first, last, next)) return true
   if (hasIndents && next.indent > 1) return false

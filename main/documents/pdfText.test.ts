@@ -441,6 +441,17 @@ test('what is broken in a cell is whole, though the text before it fills its own
   expect(await read(page)).toEqual(['统一信用代码91330200MA2AXXK07T 货款及税费余额55,000.35', fullLine('')])
 })
 
+test('a heading at the margin is one behind an indented paragraph that has filled its last line', async () => {
+  const page: PlacedLine[] = [
+    [104, 780, fullLine('被告：李四，').slice(2)],
+    [80, 760, `${fullLine('').slice(1)}。`],
+    [80, 740, '诉讼请求：'],
+    [104, 720, fullLine('一、').slice(2)],
+    [80, 700, '还款。'],
+  ]
+  expect((await read(page))?.slice(1)).toEqual(['诉讼请求：', `${fullLine('一、').slice(2)}还款。`])
+})
+
 test('a sentence goes on though something is to be filled in, the columns of a table don’t', async () => {
   const page: PlacedLine[] = [
     ...place([`${fullLine('').slice(1)}。`], 800),
