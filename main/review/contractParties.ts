@@ -90,7 +90,7 @@ export function joinCells(lines: string[]): string[] {
       : below.filter(({ cell, place }) => NAME_CELL.test(cell) || NAME_LABEL.test(lines[place - 1] ?? ''))
     for (const [count, label] of labels.entries()) {
       const name = names[count]
-      if (name) joined[name.place] = `${label}：${name.cell.replace(NAME_CELL, '')}`
+      if (name) joined[name.place] = `${label.replace(/[：:]$/, '')}：${name.cell.replace(NAME_CELL, '')}`
     }
     labels = []
   }
@@ -103,7 +103,7 @@ function labelCells(line: string): string {
   const isLabelled = cells.every((cell, index) =>
     index % 2 ? looksLikeName(cell) : LABEL_CELL.test(cell) && !OTHER_PERSON.test(cell),
   )
-  return isLabelled && cells.length % 2 === 0 ? line.replace(/(\S+) (\S+)/g, '$1：$2') : line
+  return isLabelled && cells.length % 2 === 0 ? line.replace(/(\S+?)[：:]? (\S+)/g, '$1：$2') : line
 }
 
 /** Of a couple behind one label each has a name. */
@@ -180,7 +180,7 @@ const PARTY_LINE = new RegExp(
 )
 
 const OTHER_PARTY_LINE = new RegExp(`^[（(]?(?:${ANY_ROLE})${LABEL_END}`)
-const LABEL_CELL = new RegExp(`^(?:${ANY_ROLE})(?:[（(][^（）()]{0,14}[）)])?$`)
+const LABEL_CELL = new RegExp(`^(?:${ANY_ROLE})(?:[（(][^（）()]{0,14}[）)])?[：:]?$`)
 /** 名称（章）：… and a cell of its own. */
 const NAME_CELL = /^(?:单位|公司)?(?:名称|全称|姓名)(?:[（(][^（）()]{0,8}[）)])? ?[：:] ?/
 const NAME_LABEL = /^(?:单位|公司)?(?:名称|全称|姓名)$/

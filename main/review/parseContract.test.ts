@@ -97,6 +97,11 @@ test('a party has the name that stands behind its label', () => {
     '甲方 湖城晨曦有限公司',
     '乙方 王秀兰',
   ])
+  // Its cells in a Word file.
+  expect(parties('出卖人：', '湖城晨曦有限公司', '买受人：', '王秀兰', '买受人（签字）：', '2026年3月1日')).toEqual([
+    '出卖人 湖城晨曦有限公司',
+    '买受人 王秀兰',
+  ])
   expect(parties('甲方：晨曦（湖城）有限公司（以下简称晨曦公司）')).toEqual(['甲方 晨曦（湖城）有限公司'])
   expect(parties('发包单位：第三纺织厂（以下简称“甲方”）', '甲方（盖章）：第三纺织厂')).toEqual(['甲方 第三纺织厂'])
   expect(parties('出卖人：沈国梁（下称乙方）', '乙方（签字）：')).toEqual(['出卖人 沈国梁'])
