@@ -234,6 +234,13 @@ const cases = [
     masked: '邓某甲和单某甲。邓某甲全责，楼上姓邓某甲的。邓小平理论，邓某乙镇长没来。【批注单某甲：好】',
   },
   {
+    why: 'but not within the name of a town, a case number or what a tool tells line by line',
+    told: ['齐齐跆拳道有限公司'],
+    text: '齐齐退钱。齐齐哈尔市富拉尔基区人民检察院，东劳人仲院长安庭案字〔2024〕2274号，{"explain":"届满\\n注意：例外\\n注意：顺延\\n注意：核对"}',
+    masked:
+      '甲公司退钱。齐齐哈尔市富拉尔基区人民检察院，东劳人仲院长安庭案字〔2024〕2274号，{"explain":"届满\\n注意：例外\\n注意：顺延\\n注意：核对"}',
+  },
+  {
     why: 'a foreigner by half of his name, or with the surname first',
     told: [],
     text: '托马斯·勃兰特到会，勃兰特先生说先看样品。Tobias Reinhardt wrote. From: Reinhardt, Tobias',

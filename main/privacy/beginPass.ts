@@ -98,13 +98,13 @@ export function beginPass(
   identifiers: ReadonlyMap<string, string> = listKnownIdentifiers(),
   material = written,
 ): MaskState {
-  const corpus = toSimplified(written)
+  const corpus = withLineBreaks(toSimplified(written))
   const state = createMaskState(new Map([...identifiers, ...findHeadedNumbers(corpus)]))
   // First, so that a word on both lists is hidden.
   seedRedactions(state, redact, corpus)
   const listed = [...callersTerms, ...force]
   const told = listed.map((term) => ({ ...term, value: toSimplified(term.value) }))
-  const found = discoverNames(withoutMarksInNames(toSimplified(material)), isStatuteVocabulary, told)
+  const found = discoverNames(withoutMarksInNames(withLineBreaks(toSimplified(material))), isStatuteVocabulary, told)
   for (const [value, tag] of found.identifiers) if (!state.identifiers.has(value)) state.identifiers.set(value, tag)
   const names = { corpus, told, found, isStatuteVocabulary }
   const meant = findMeantNames(names)
@@ -122,6 +122,9 @@ export function beginPass(
   }
   return state
 }
+
+/** What the assistant's tools tell is JSON, where \n注意： begins a line, and n注意 is nobody. As long as the text. */
+const withLineBreaks = (text: string) => text.replace(/\\[nrt]/g, ' \n')
 
 const UNSURE_NAME = '这里像是姓名或名称，也可能只是常用词，自动识别不敢认'
 const LONE_SURNAME = '这里像是只写了姓，没有替换'

@@ -153,7 +153,8 @@ function isMeant(text: string, start: number, length: number): boolean {
   )
 }
 
-const ACTS = /^(?:说|称|表示|欠|付|没|未|不|还款|[那这]边|的(?:人|货|款|钱|法人|老板|律师|会计|财务))/
+const ACTS =
+  /^(?:说|称|表示|欠|付|没|未|不|还款|[那这]边|[市财法人采技][场务事购术]部|的(?:人|货|款|钱|法人|老板|律师|会计|财务))/
 
 /** Empty for a name without one. */
 export function brandOf(company: string): string {

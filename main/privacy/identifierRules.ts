@@ -153,6 +153,7 @@ export const RULES: readonly IdentifierRule[] = [
     ),
     validate: (value) => isValidLuhn(withoutSpaces(value)),
   },
+  { tag: '银行卡', pattern: /(?<!\d)[3-6]\d{3}(?: \d{4}){3}(?: \d{3})?(?!\d| \d)/g },
   // All cards of the country begin like this, and have 16 or 19 figures.
   { tag: '银行卡', pattern: /(?<!\d)62\d{2}(?:[ \u00a0-]?\d{4}){3}(?:[ \u00a0-]?\d{3})?(?!\d)/g },
   // 建行卡6217…: a slip in it doesn't matter behind its name.
@@ -165,6 +166,8 @@ export const RULES: readonly IdentifierRule[] = [
     pattern:
       /(?<![\d-])(?:0\d{2,3}-\d{7,8}|[(（]0\d{2,3}[)）] ?\d{3,4}[ -]?\d{4}|0(?:10|2\d|[3-9]\d\d)[ -]\d{3,4}[ -]?\d{4})(?:-\d{1,6})?(?![\d-])/g,
   },
+  // 0415-7148 226
+  { tag: '电话', pattern: /(?<![\d-])0\d{3}-\d{4} \d{3}(?![\d-])/g },
   {
     tag: '邮箱',
     pattern:
@@ -210,6 +213,7 @@ export const RULES: readonly IdentifierRule[] = [
     pattern:
       /(?<before>[\ue000-\uf8ff行][ ,，:：]{1,3}|(?:银行|信用社|[支分]行|[工农中建交招]行))\d{12,20}(?![\d年月元万.])/g,
   },
+  { tag: '船号', pattern: /[京津冀辽沪苏浙闽鲁粤桂琼]\p{Script=Han}{1,3}渔(?:运|养)?\d{4,6}/gu },
   // 国作登字-2022-F-10158837 tells whose work it is.
   { tag: '编号', pattern: new RegExp(`[${CJK}]作登字-\\d{4}-[A-Z]-\\d{6,10}`, 'g') },
   { tag: '账号', pattern: anchored('IBAN', '[A-Z]{2}\\d{2}(?: ?[A-Z\\d]{3,4}){3,8}(?![A-Za-z\\d])') },

@@ -80,16 +80,18 @@ function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context, dis
     // 赛罕 of 赛罕区 is a town's, 南昌市青山 a district's, 江阳 its 民政局's, and 天河区华阳 a school's. 洛阳市涧西区 is many people's home.
     const isTowns =
       !/\d/.test(word) &&
+      // 马山县古零镇安善村下弄屯 is a hamlet.
+      !/.{8}(?:[村屯寨]|嘎查)$/.test(word) &&
       (findPlaceEnds(`${word}某某`)[0] === word.length ||
-        /^(?:[\u4e00-\u9fa5]?[省市县区旗镇乡]|街道|[中小]学|幼儿园|医院|学院|大学)/.test(behind))
+        /^(?:[\u4e00-\u9fa5]{0,3}[省市县区旗镇乡]|街道|[中小]学|幼儿园|医院|学院|大学)/.test(behind))
     return /\p{L}/u.test(word) && isWhole && !isTowns && !NO_ADDRESS.test(word) && !isVocabulary(word)
   }
-  // Neither docx nor a number, nor 欧阳某某, nor 小龙虾.
+  // Neither docx, dir_list nor a number, nor 欧阳某某, nor 小龙虾.
   const isNone =
     (/^[老小].$/.test(word) && isOrdinaryWord(word + behind.charAt(0))) ||
     word.length < 2 ||
     !/\p{L}/u.test(word) ||
-    /^[a-z]+$|^\d{6}|某/.test(word) ||
+    /^[a-z_]+$|^\d{6}|某/.test(word) ||
     // 伍仟贰佰零玖元伍角
     /^[零壹贰叁肆伍陆柒捌玖拾佰仟万亿元圆角分整]+$/.test(word) ||
     ANY_ORGANISATION.includes(word) ||
@@ -135,6 +137,8 @@ function isNoCompany(word: string, rest: string): boolean {
     /^.?(?:兄弟|姐妹|姊妹|父子|夫妻)$|(?:[爸妈爷奶姥姨舅叔伯姑]{2}|外[公婆])家?$/.test(word) ||
     // 丰田凯美瑞 behind 一辆
     rest.includes(`辆${word}`) ||
+    // 无锡子公司
+    isTown(word.replace(/[子分母总]公司$/, '')) ||
     // 回浮梁种茶
     (isTown(word.slice(0, 2)) && /^[拍种做卖买住玩办打看找接送]/.test(word.slice(2))) ||
     // 明光路, 长沙一家幼儿园, and 长沙市分公司, which somebody else has
@@ -180,7 +184,7 @@ const INSURER =
 export const isPublic = (company: string) => isBank(company) || PUBLIC_INSTITUTION.test(company)
 
 const PUBLIC_INSTITUTION =
-  /(?:人民|工人|职工|中心|妇幼保健|中医|附属|第?[一二三四五六七八九十]{1,3})(?:医院|院|[中小]学|[中校])$|检[验测](?:研究)?[院所]$|(?<![一二三四五六七八九十程书邮])局$/
+  /(?:人民|工人|职工|中心|妇幼保健|中医|附属|第?[一二三四五六七八九十]{1,3})(?:医院|院|[中小]学|[中校])$|检[验测](?:研究)?[院所]$|[村居]民?委(?:员会|会)?$|(?<![一二三四五六七八九十程书邮])局$/
 
 /** 劳工处 and 北仑海关, where neither 劳工 nor 北仑 stands alone. 放在史雯处 names somebody. */
 function isOffice(word: string, text: string): boolean {

@@ -150,7 +150,9 @@ function isExpectedName(value: string, behind: string, isSure: boolean): boolean
   const maxLength = [...COMPOUND_SURNAMES, '第五', '单于', '百里'].includes(value.slice(0, 2)) ? 4 : 3
   if (/[·•]/.test(value)) return true
   if (TITLES.some((title) => value.startsWith(title))) return false
-  if (ABOUT_PERSON.test(behind)) return SURNAMES.has(value.charAt(0)) || !isOrdinaryWord(value)
+  // 主持人：挂靠对外也要负责，贺律师你比我清楚
+  const isSentence = value.length > 4 && !isForeignName(value)
+  if (!isSentence && ABOUT_PERSON.test(behind)) return SURNAMES.has(value.charAt(0)) || !isOrdinaryWord(value)
   // 联系人：甲方 许工
   if (isSure && !PARTY_LABEL.test(value) && isForeignName(value)) return true
   if ([...value].length > maxLength) return false

@@ -19,6 +19,8 @@ export function findLatinForms(terms: readonly MaskTerm[], text: string): Map<st
   const letters = new Set([
     ...(text.match(/[A-Z][A-Za-z]+/g) ?? []).map((word) => word.toLowerCase()),
     ...mailNames.flat(),
+    // xiang_siyuan_passport.pdf
+    ...(text.match(/(?<![A-Za-z])[a-z]{2,}(?=_[a-z])/g) ?? []),
   ])
   // As in shewenbo_0917.
   const joined = new Set(text.match(/(?<![A-Za-z\d_.@-])[a-z]{7,}(?![A-Za-z.@-])/g))
@@ -30,7 +32,9 @@ export function findLatinForms(terms: readonly MaskTerm[], text: string): Map<st
     const found = text.match(new RegExp(`(?<![A-Za-z])${pattern}(?![A-Za-z])`, flags)) ?? []
     if (found.length > 0) forms.set(name, [...new Set([...(forms.get(name) ?? []), ...found])])
   }
-  for (const { value, kind } of terms) {
+  for (const { value, kind, address } of terms) {
+    // 黎回 of 黎回座位后 is nobody's whole name.
+    if (address) continue
     const [first = '', ...others] = kind === 'company' ? spellBrand(value) : spellPerson(value)
     const rest = others.join('[ -]?')
     const whole = first + others.join('')
@@ -52,7 +56,7 @@ export function findLatinForms(terms: readonly MaskTerm[], text: string): Map<st
       bearers.set(first, (bearers.get(first) ?? new Set()).add(value))
       const given = others.join('')
       if (!rest) find(value, first)
-      if (rest) find(value, `(?:${first}[ ,]+${rest}|${rest}[ .]+${first})`)
+      if (rest) find(value, `(?:${first}[ ,_-]+${rest}|${rest}[ .]+${first})`)
       if (!letters.has(given) || words.has(given)) continue
       if (given.length > 4) find(value, rest)
       // "talk to Jia", but no Yi at the beginning of anything.

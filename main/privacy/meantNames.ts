@@ -13,8 +13,8 @@ import { findHeard, findHeardBrands, soundsLikeGivenName } from './misspelt'
 import { EVERYDAY_SURNAMES } from './nameCharacters'
 import { isOnlyFee } from './nameEdges'
 import { listCalledPersons } from './nameForms'
-import { type Discovery, hideNames } from './partyDiscovery'
-import { hasTypicalGivenName, isOrdinaryWord, readPersonName, splitWords } from './personShape'
+import { type Discovery, hideNames, withoutCaseNumbers } from './partyDiscovery'
+import { hasTypicalGivenName, isOrdinaryWord, readPersonName, splitWords, startsWord } from './personShape'
 import { isTown } from './places'
 
 /** What a pass knows before it gives out pseudonyms. */
@@ -129,12 +129,10 @@ function findRareSurnames(told: ReadonlySet<string>, persons: ReadonlySet<string
   const present = [...told].filter((name) => corpus.includes(name)).map((name) => name.charAt(0))
   const surnames = new Set(present.filter((first) => countWordsWith(first) < 20 && !EVERYDAY_SURNAMES.has(first)))
   if (surnames.size === 0) return []
-  const alone = new RegExp(
-    `(^|[^\\p{Script=Han}]|[${BEFORE_SOMEBODY}])([${[...surnames].join('')}])(\\p{Script=Han})`,
-    'gu',
-  )
+  const alone = new RegExp(`(^|.)([${[...surnames].join('')}])(\\p{Script=Han})`, 'gsu')
   return Array.from(corpus.matchAll(alone)).flatMap(({ index, 1: before = '', 2: core = '', 3: after = '' }) => {
-    const behind = corpus.slice(index + before.length, index + before.length + 12)
+    const start = index + before.length
+    const behind = corpus.slice(start, start + 12)
     const name = readPersonName(behind)
     // 邓某 is whom a judgment hides, 邓总 is found as such, and 汤显祖 is one word. 汤家 has the field beside, and 韦记 is a shop.
     const isCalled = [2, 3].some((length) => readAddress(behind.slice(0, length)))
@@ -142,12 +140,14 @@ function findRareSurnames(told: ReadonlySet<string>, persons: ReadonlySet<string
     const isOther =
       /[某记]/.test(after) ||
       [...persons].some((person) => person.startsWith(core + after)) ||
-      (after !== '家' && (isCalled || isWhole || splitWords(behind)[0] !== core))
-    return isOther ? [] : [{ before, core, after, isSurname: true }]
+      (after !== '家' && (isCalled || isWhole || splitWords(behind)[0] !== core)) ||
+      !(BEFORE_SOMEBODY.test(before) || startsWord(corpus, start))
+    // Blanks are no part of a name.
+    return isOther ? [] : [{ before: before.trim(), core, after, isSurname: true }]
   })
 }
 
-const BEFORE_SOMEBODY = '和与给跟找问向叫对让由被是欠在把姓'
+const BEFORE_SOMEBODY = /[\s和与给跟找问向叫对让由被是欠在把姓]/
 
 /** The 戴 of “戴-离婚”, where 戴文静 is somebody, and the 蕾 of 【批注蕾：…】 for a client. Between signs 方 and 单 may mean anything. */
 function findInitials(persons: ReadonlySet<string>, told: ReadonlySet<string>, corpus: string): Address[] {
@@ -190,7 +190,9 @@ function findCalledPersons({ corpus, found, isStatuteVocabulary }: PassNames, na
       ? [{ value: name.slice(1), kind: 'person' }]
       : [],
   )
-  const addresses = new Set(findAddresses(hideNames(corpus, [...given, ...names]), persons, isStatuteVocabulary))
+  const addresses = new Set(
+    findAddresses(withoutCaseNumbers(hideNames(corpus, [...given, ...names])), persons, isStatuteVocabulary),
+  )
   const weights = found.weigh([...addresses])
   const isLikely = (value: string) => {
     const isKnown = persons.some((name) => name.startsWith(value.replace(/^[老小]/, '').charAt(0)))

@@ -234,7 +234,7 @@ function isStandIn(value: string, text: string): boolean {
 const LEAST_LIKELY = 0.35
 
 /** Of courts and of the police: 苏公（白）受案字〔2026〕0417号. They stay. */
-function withoutCaseNumbers(text: string): string {
+export function withoutCaseNumbers(text: string): string {
   let result = ''
   let position = 0
   for (const { index, 0: number } of text.matchAll(CASE_NUMBER)) {
@@ -246,7 +246,7 @@ function withoutCaseNumbers(text: string): string {
 }
 
 const CASE_NUMBER = /[（(〔[]\d{4}[）)〕\]][\u4e00-\u9fa5\d]{0,12}号/g
-const BEFORE_CASE_NUMBER = /(?:[\u4e00-\u9fa5]{1,4}[（(][\u4e00-\u9fa5]{1,3}[）)])?[\u4e00-\u9fa5]{0,9}$/
+const BEFORE_CASE_NUMBER = /(?:[\u4e00-\u9fa5]{1,4}[（(][\u4e00-\u9fa5]{1,3}[）)])?[\u4e00-\u9fa5]{0,12}$/
 
 const toTerm =
   (kind: MaskTerm['kind']) =>

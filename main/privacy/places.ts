@@ -23,12 +23,16 @@ for (const [code, name] of [...Object.entries(cities), ...Object.entries(countie
 
 /** 芜湖, 芜湖市, 城关镇, but no 超市. Small towns only with their 县 or 市: 温泉 is one too. */
 export function isPlace(word: string): boolean {
-  return LARGE.has(word) || /^[省市县区镇]$|..(?<!超)[省市县区]$/.test(word)
+  return LARGE.has(word) || /^[省市县区镇]$|..(?<!超)[省市县区]$|...旗$/.test(word)
 }
 
 export function isTown(word: string): boolean {
   return TOWNS.has(word)
 }
+
+/** 齐齐哈尔 holds the name of a 齐齐跆拳道馆. */
+export const listTownsWith = (word: string) => LONG_TOWNS.filter((town) => town.includes(word) && town !== word)
+const LONG_TOWNS = [...TOWNS].filter((town) => town.length > 2)
 
 /** 瓯海 and 和平, of which many are words or names too. */
 export const isDistrict = (word: string) => ABOVE.has(word) && !TOWNS.has(word)

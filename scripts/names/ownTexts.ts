@@ -3,7 +3,7 @@
 import { execFileSync } from 'node:child_process'
 import fs from 'node:fs'
 
-/** The prompts and the descriptions of the assistant's tools, a text for each source file. */
+/** The prompts, the descriptions of the assistant's tools and what explains deadlines, a text for each source file. */
 export function readOwnTexts(): { file: string; text: string }[] {
   const files = execFileSync('git', ['ls-files', 'main', 'shared']).toString().split('\n')
   return files
@@ -11,7 +11,7 @@ export function readOwnTexts(): { file: string; text: string }[] {
     .map((file) => ({ file, text: readStrings(fs.readFileSync(file, 'utf8')).join('\n') }))
 }
 
-const SOURCES = /Prompts?\.ts$|^main\/agent\/(?!.*\.test).*\.ts$/
+const SOURCES = /Prompts?\.ts$|^(?:main\/agent\/|shared\/folders\/deadline)(?!.*\.test).*\.ts$/
 
 /** Labels too: a model's plan goes back to it behind 计划：. */
 function readStrings(source: string): string[] {
