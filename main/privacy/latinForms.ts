@@ -28,8 +28,9 @@ export function findLatinForms(terms: readonly MaskTerm[], text: string): Map<st
   // Not in the address of a mail.
   const words = new Set(text.match(/(?<=\s)[a-z]{2,}(?=[\s,]|\.(?![a-z]))/g))
   const bearers = new Map<string, Set<string>>()
+  const latin = text.replace(AWAY_FROM_LETTERS, '')
   const find = (name: string, pattern: string, flags = 'gi') => {
-    const found = text.match(new RegExp(`(?<![A-Za-z])${pattern}(?![A-Za-z])`, flags)) ?? []
+    const found = latin.match(new RegExp(`(?<![A-Za-z])${pattern}(?![A-Za-z])`, flags)) ?? []
     if (found.length > 0) forms.set(name, [...new Set([...(forms.get(name) ?? []), ...found])])
   }
   for (const { value, kind, address } of terms) {
@@ -103,6 +104,9 @@ function findListedForms(terms: readonly MaskTerm[], text: string): Map<string, 
     /[^a-z]/.test(form) || new RegExp(`\\p{Script=Han} ?${form}|${form} ?\\p{Script=Han}`, 'u').test(text)
   return new Map([...findSpellings(names, text)].map(([name, found]) => [name, found.filter(isName)]))
 }
+
+/** A name in letters is looked for beside two other characters at most, and in a Chinese text there are few. */
+const AWAY_FROM_LETTERS = /(?<=[^A-Za-z ,.]{2})[^A-Za-z ,.]+(?=[^A-Za-z ,.]{2})/g
 
 const TITLE = /^(?:Mr|Ms|Mrs|Miss|Madam|Dr)\.? /
 const MAIL_NAME = /(?<![a-z\d.])([a-z]+)[._-]([a-z]+)@/g
