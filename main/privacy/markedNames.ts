@@ -23,12 +23,23 @@ export function withoutMarksInNames(text: string): string {
 export function findMarkedForms(companies: readonly string[], text: string): Map<string, string[]> {
   const plain = withoutMarksInNames(text)
   const marked = companies.filter((name) => plain !== text || withoutMarks(name) !== name)
-  const present = new Set(findWords(plain, marked.map(withoutMarks)).map(({ word }) => word))
+  if (marked.length === 0) return new Map()
+  const names = marked.map(withoutMarks)
+  const present = countPlaces(plain, names)
+  // Nearly all stand without marks wherever they stand, and each search reads the whole text.
+  const [asWritten, inAll] = [countPlaces(text, names), countPlaces(withoutMarks(text), names)]
   return new Map(
     marked.flatMap((name): [string, string[]][] => {
-      const letters = [...withoutMarks(name)].map(escapeForPattern)
-      const pattern = new RegExp(letters.join(`(?:${ANY_MARK})?`), 'g')
-      return present.has(withoutMarks(name)) ? [[name, text.match(pattern) ?? []]] : []
+      const bare = withoutMarks(name)
+      if (!present.has(bare) || (name === bare && asWritten.get(name) === inAll.get(name))) return []
+      const pattern = new RegExp([...bare].map(escapeForPattern).join(`(?:${ANY_MARK})?`), 'g')
+      return [[name, text.match(pattern) ?? []]]
     }),
   )
+}
+
+function countPlaces(text: string, words: readonly string[]): ReadonlyMap<string, number> {
+  const counts = new Map<string, number>()
+  for (const { word } of findWords(text, words)) counts.set(word, (counts.get(word) ?? 0) + 1)
+  return counts
 }
