@@ -8,6 +8,7 @@ import { GENERIC_CORE, ROLE_FOLLOWING_TERM, SURNAMES } from './partyWords'
 import { hasClearEdges, hasTypicalGivenName, isOrdinaryWord, readPersonName, splitWords } from './personShape'
 import { findPlaceEnds, isCityInLetters, isDistrict, isPlace, isTown } from './places'
 import { STATUTE_WORDS } from './statuteWords'
+import { findEach, findFirst } from './wordSearch'
 
 export type JudgedNames = {
   terms: MaskTerm[]
@@ -20,17 +21,22 @@ export type JudgedNames = {
 type Context = {
   /** The text without the names in `known`. */
   rest: string
-  known: readonly string[]
+  known: ReadonlySet<string>
   isVocabulary: (term: string) => boolean
 }
 
 export function judgeNames(found: readonly ReadName[], context: Context): JudgedNames {
   const districts = findDistricts(context.rest)
-  const anonymous = new Set(Array.from(context.rest.matchAll(/(?<=(.{4}))某/g), ([, before = '']) => before))
-  const isAnonymous = (word: string) => [...anonymous].some((before) => before.endsWith(word))
+  const knownText = [...context.known].join('\n')
+  // The four, three and two characters before each 某.
+  const anonymous = new Set([...context.rest.matchAll(/(?<=(.(.(..))))某/g)].flatMap(([, ...before]) => before))
   const likely = new Set(found.flatMap(({ word, most }) => (most > 0.6 ? word : [])))
   const names = found.filter(
-    (name) => couldBeName(name, context, districts) && !isAnonymous(name.word) && !isNameAndWord(name.word, likely),
+    (name) =>
+      !isPartOf(name, knownText, context) &&
+      couldBeName(name, context, districts) &&
+      !anonymous.has(name.word) &&
+      !isNameAndWord(name.word, likely),
   )
   const terms: MaskTerm[] = []
   const called: MaskTerm[] = []
@@ -73,7 +79,7 @@ function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context, dis
   // 锦江区 and 沟南村 are part of an office's name too.
   if (kind === 'address') {
     // 海府路大排 of 海府路大排档 is none.
-    const start = rest.indexOf(word)
+    const start = findFirst(rest, word)
     const isWhole = /\d/.test(word)
       ? word.length > 2
       : start >= 0 && word.length > 4 && hasClearEdges(rest, start, start + word.length)
@@ -98,7 +104,7 @@ function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context, dis
     isTitle(word) ||
     CALENDAR.test(word) ||
     isCityInLetters(word) ||
-    known.includes(word) ||
+    known.has(word) ||
     (kind === 'company' && isNoCompany(word, rest)) ||
     // 鱼峰区检察院
     (kind === 'person' && districts.has(word)) ||
@@ -113,7 +119,6 @@ function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context, dis
     !(word.startsWith('方') && /[甲乙丙丁]$/.test(before)) &&
     !(kind === 'person' && PHRASE.test(word)) &&
     (most > 0.8 || !isTerm(word)) &&
-    !known.some((other) => isPartOf(name, other, rest)) &&
     !isVocabulary(withNeighbours(rest, word))
   )
 }
@@ -129,14 +134,14 @@ function isNoCompany(word: string, rest: string): boolean {
     isPlace(word) ||
     isTown(word) ||
     // 瓯海, beside 瓯海区人社局
-    (isDistrict(word) && rest.includes(`${word}区`)) ||
+    (isDistrict(word) && findFirst(rest, `${word}区`) >= 0) ||
     isPublic(word) ||
     // 浙江农林大学
-    ['银行', '大学', '学院', '自治'].some((end) => rest.includes(word + end)) ||
+    ['银行', '大学', '学院', '自治'].some((end) => findFirst(rest, word + end) >= 0) ||
     // 三兄弟, 佛山奶奶家
     /^.?(?:兄弟|姐妹|姊妹|父子|夫妻)$|(?:[爸妈爷奶姥姨舅叔伯姑]{2}|外[公婆])家?$/.test(word) ||
     // 丰田凯美瑞 behind 一辆
-    rest.includes(`辆${word}`) ||
+    findFirst(rest, `辆${word}`) >= 0 ||
     // 无锡子公司
     isTown(word.replace(/[子分母总]公司$/, '')) ||
     // 回浮梁种茶
@@ -189,8 +194,8 @@ const PUBLIC_INSTITUTION =
 /** 劳工处 and 北仑海关, where neither 劳工 nor 北仑 stands alone. 放在史雯处 names somebody. */
 function isOffice(word: string, text: string): boolean {
   const end = splitWords(word).length === 1 ? OFFICE_END : CLEAR_OFFICE_END
-  const places = text.split(word).slice(1)
-  return places.length > 0 && places.every((behind) => end.test(behind))
+  const ends = Array.from(findEach(text, word), (start) => start + word.length)
+  return ends.length > 0 && ends.every((start) => end.test(text.slice(start, start + 6)))
 }
 
 const CLEAR_OFFICE_END = /^(?:[镇县]|派出所|海关|公安|人民政府|街道办|法庭|人民法院|检察院|支行|分局|[局署厅])/
@@ -244,19 +249,15 @@ const isTerm = (word: string) =>
   GENERIC_CORE.includes(word) || ROLE_FOLLOWING_TERM.includes(word) || STATUTE_WORDS.has(word)
 
 /** 王氏集团 names no 王氏. 鲜又多 alone is short for a company, though. */
-function isPartOf({ kind, word }: ReadName, name: string, rest: string): boolean {
+function isPartOf({ kind, word }: ReadName, knownText: string, { known, rest }: Context): boolean {
+  if (kind !== 'person' && kind !== 'company') return false
   // 张　三
-  const isInside = name.includes(word.replace(/\s/g, '')) && (kind !== 'company' || !rest.includes(word))
-  return isInside || isTitled(word, name) || (name.endsWith('公司') && word.includes(name))
+  const isInside = knownText.includes(word.replace(/\s/g, '')) && (kind === 'person' || findFirst(rest, word) < 0)
+  const hasCompany = word.includes('公司') && [...known].some((name) => name.endsWith('公司') && word.includes(name))
+  return isInside || hasCompany || isNameAndWord(word, known)
 }
 
-/** 庞大海院长 and 经理庞大海 are 庞大海, but 李明华 is not 李明. */
-function isTitled(word: string, name: string): boolean {
-  const title = word.startsWith(name) ? word.slice(name.length) : word.endsWith(name) ? word.slice(0, -name.length) : ''
-  return title.length > 1 && isOrdinaryWord(title)
-}
-
-/** 麦小囤招商, where 麦小囤 is a name by itself. */
+/** 麦小囤招商, 庞大海院长 and 经理庞大海, where 麦小囤 and 庞大海 are names by themselves. But 李明华 is not 李明. */
 function isNameAndWord(word: string, names: ReadonlySet<string>): boolean {
   const ends = Array.from({ length: Math.max(0, word.length - 3) }, (_, index) => index + 2)
   return ends.some((end) => {
@@ -273,7 +274,7 @@ function withNeighbours(text: string, word: string): string {
 
 /** Where the word stands first. Nothing around 杨丽君, where the text has lost its 杨丽. */
 function textAround(text: string, word: string): [before: string, behind: string] {
-  const start = text.indexOf(word)
+  const start = findFirst(text, word)
   const end = start + word.length
   return start < 0 ? ['', ''] : [text.slice(Math.max(0, start - 8), start), text.slice(end, end + 12)]
 }

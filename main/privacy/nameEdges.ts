@@ -7,6 +7,7 @@ import type { ReadName } from './nameReader'
 import { COMPOUND_SURNAMES, NOT_IN_ORG_NAME, SURNAMES } from './partyWords'
 import { hasTypicalGivenName, isOrdinaryWord, readPersonName, splitWords, startsWord } from './personShape'
 import { findPlaceEnds, isPlace, isTown } from './places'
+import { findEach, findFirst } from './wordSearch'
 
 export function cutNames(found: readonly ReadName[], text: string): ReadName[] {
   return found
@@ -27,7 +28,7 @@ export function cutNames(found: readonly ReadName[], text: string): ReadName[] {
 
 /** 成兵 of 小舅子成兵, nothing of 育肥牛, and the whole of 揭阳坤记塑料厂. */
 function withoutHalfWord({ kind, word }: ReadName, text: string): string {
-  const start = text.indexOf(word)
+  const start = findFirst(text, word)
   if (start < 1 || !/^\p{Script=Han}+$/u.test(word) || startsWord(text, start)) return word
   if (kind === 'company') return isTown(text.slice(start - 1, start + 1)) ? text.charAt(start - 1) + word : word
   const isName = kind !== 'person' || SURNAMES.has(word.charAt(0)) || readAddress(word)
@@ -41,12 +42,13 @@ const isWholeName = (name: string) =>
 
 /** 丁秀满董事长 is no 丁秀 beside a 满董事长. */
 function withLastCharacter(word: string, text: string): string {
-  const end = text.indexOf(word) + 2
+  const end = findFirst(text, word) + 2
   const last = text.charAt(end)
   const isTitled = (start: number) => [2, 3].some((length) => isTitle(text.slice(start, start + length)))
   const isCut =
     SURNAMES.has(word.charAt(0)) && /[^\P{Script=Han}老小大和与的是]/u.test(last) && !isTitled(end) && isTitled(end + 1)
-  return word.length === 2 && isCut && text.split(word + last).length === text.split(word).length ? word + last : word
+  const isWhole = () => Array.from(findEach(text, word)).every((start) => text.charAt(start + 2) === last)
+  return word.length === 2 && isCut && isWhole() ? word + last : word
 }
 
 /** 热合曼经理 is 热合曼, 张三丰诉李四 are two, 被告方芳 is 方芳, and 解聘恒泰物业 is 恒泰物业. */
@@ -131,12 +133,12 @@ const DEPARTMENT =
 function withoutFee(word: string, text: string): string {
   // 平安财险机动车交通事故
   if (word.endsWith('机') && text.includes(`${word}动车`)) return word.slice(0, -1)
-  return isOnlyFee(word, text) && word.length > 3 ? word.slice(0, -2) : word
+  return word.length > 3 && isOnlyFee(word, text) ? word.slice(0, -2) : word
 }
 
 /** 瀚图设计费 is what 瀚图 charges, and names no 瀚图设计. */
 export function isOnlyFee(word: string, text: string): boolean {
-  return text.split(word).every((behind, index) => index === 0 || /^[费款师]/.test(behind))
+  return Array.from(findEach(text, word)).every((start) => /[费款师]/.test(text.charAt(start + word.length)))
 }
 
 /** 陇禾和宏运建材 are two where 宏运建材 stands without the other too. */

@@ -99,7 +99,7 @@ export function discoverNames(
   const byRules = [...known, ...findPersons(rest, reading, text).map(toTerm('person'))]
   const judged = judgeNames(withoutPartsOf(companies, reading.names), {
     rest,
-    known: byRules.map(({ value }) => value),
+    known: new Set(byRules.map(({ value }) => value)),
     isVocabulary,
   })
   const terms = distinctTerms([...byRules, ...judged.terms]).slice(0, MAX_TERMS)

@@ -78,6 +78,44 @@ export function replaceWords(
   return result + text.slice(position)
 }
 
+/** As `text.indexOf(word)`, for a long text that is asked for thousands of words. */
+export function findFirst(text: string, word: string): number {
+  if (word.length < 2) return text.indexOf(word)
+  for (const start of findEach(text, word)) return start
+  return -1
+}
+
+/** The places of one word, for a long text that is asked for thousands of words. It has two characters at least. */
+export function* findEach(text: string, word: string): Generator<number> {
+  const { first, next } = listPairs(text)
+  for (let start = first[pairAt(word, 0)] ?? -1; start >= 0; start = next[start] ?? -1) {
+    if (text.startsWith(word, start)) yield start
+  }
+}
+
+/** Where each pair of characters stands first, and for each place where its pair stands next. */
+type Pairs = { first: Int32Array; next: Int32Array }
+
+function listPairs(text: string): Pairs {
+  const known = lastPairs.get(text)
+  if (known) return known
+  if (lastPairs.size === MAX_TEXTS) lastPairs.clear()
+  const first = new Int32Array(1 << 16).fill(-1)
+  const next = new Int32Array(text.length)
+  for (let start = text.length - 2; start >= 0; start--) {
+    const pair = pairAt(text, start)
+    next[start] = first[pair] ?? -1
+    first[pair] = start
+  }
+  lastPairs.set(text, { first, next })
+  return { first, next }
+}
+
+const pairAt = (text: string, start: number) => (text.charCodeAt(start) * 8191 + text.charCodeAt(start + 1)) & 0xffff
+/** A text and what is left of it without some names are asked in turns. */
+const lastPairs = new Map<string, Pairs>()
+const MAX_TEXTS = 4
+
 /** False for a word of which no two characters stand together in any of the texts: so a long roster costs next to nothing. */
 export function createPairFilter(...texts: string[]): (word: string) => boolean {
   // One bit for each pair.
