@@ -38,6 +38,10 @@ export function judgeNames(found: readonly ReadName[], context: Context): Judged
       !anonymous.has(name.word) &&
       !isNameAndWord(name.word, likely),
   )
+  const persons = new Set(names.flatMap(({ kind, word }) => (kind === 'person' ? word : [])))
+  const parts = new Set([...persons].flatMap(listParts))
+  // 祝永年 and 永年 in one text bear each other out, and so does 托马斯·勃兰特 勃兰特先生.
+  const isBorneOut = (word: string) => parts.has(word) || listParts(word).some((part) => persons.has(part))
   const terms: MaskTerm[] = []
   const called: MaskTerm[] = []
   const identifiers = new Map<string, string>()
@@ -45,7 +49,7 @@ export function judgeNames(found: readonly ReadName[], context: Context): Judged
   for (const name of names) {
     const { kind, word, most } = name
     if (kind === 'identifier') identifiers.set(word, '编号')
-    else if (!isSure(name) && !names.some((other) => isBorneOut(name, other)))
+    else if (!isSure(name) && !(kind === 'person' && isBorneOut(word)))
       unsure.push(...(kind === 'address' || isHardlyName(name) ? [] : [word]))
     else if (kind === 'address') identifiers.set(word, '地址')
     else if (kind === 'company' && most < 0.8 && looksLikePerson(word)) terms.push({ value: word, kind: 'person' })
@@ -223,12 +227,10 @@ function isSure({ kind, word, most, least }: ReadName): boolean {
   return most >= 0.6 && least >= 0.05
 }
 
-/** 祝永年 and 永年 in one text bear each other out, and so does 托马斯·勃兰特 勃兰特先生. */
-function isBorneOut({ kind, word }: ReadName, other: ReadName): boolean {
-  const [whole, given] = word.length > other.word.length ? [word, other.word] : [other.word, word]
-  const isGiven = whole.length === 3 && given.length === 2 && whole.endsWith(given) && SURNAMES.has(whole.charAt(0))
-  const isPair = isGiven || (whole !== given && whole.split(/[·•]/).includes(given))
-  return isPair && kind === 'person' && other.kind === 'person'
+/** 永年 of 祝永年, and 托马斯 and 勃兰特 of 托马斯·勃兰特. */
+function listParts(name: string): string[] {
+  const given = name.length === 3 && SURNAMES.has(name.charAt(0)) ? [name.slice(1)] : []
+  return [...given, ...name.split(/[·•]/).filter((part) => part !== name)]
 }
 
 /** 展先生 and 陈国标 need little of the sentence. */

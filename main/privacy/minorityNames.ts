@@ -2,6 +2,7 @@
 // surnames: 次仁旺堆, 乌云其其格, and 艾力 alone.
 
 import { words } from './partyWords'
+import { findFirst } from './wordSearch'
 
 const PARTS = words(`
   扎西 次仁 旺堆 旺久 达瓦 尼玛 卓玛 格桑 洛桑 央金 平措 多吉 顿珠 丹增 旦增 巴桑 边巴 普布 米玛 拉姆 曲珍 白玛 仁青 索朗 强巴 加措 嘉措 贡布 贡嘎 罗布 罗桑 桑珠
@@ -31,7 +32,7 @@ export const startsMinorityName = (text: string) => new RegExp(`^${ANY}`).test(t
 /** 那顺 and 巴雅尔 side by side are 那顺巴雅尔. */
 export function joinMinorityNames(words: readonly string[], text: string): string[] {
   const parts = words.filter((word) => PART.test(word))
-  return parts.flatMap((first) => parts.map((second) => first + second)).filter((name) => text.includes(name))
+  return parts.flatMap((first) => parts.map((second) => first + second)).filter((name) => findFirst(text, name) >= 0)
 }
 
 const PART = new RegExp(`^${ANY}$`)

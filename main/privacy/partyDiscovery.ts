@@ -198,14 +198,16 @@ function findWholeCompanies(text: string, labelled: MaskTerm[], isVocabulary: (t
 }
 
 function findPersons(rest: string, reading: Reading, text: string): string[] {
-  const named = [
+  const searches = [
     findPersonsAfterRoles,
     findPersonsBeforePeoples,
     findPersonsBeforeMarks,
     findPersonsByRareCharacters,
-  ].flatMap((find) => find(rest))
+  ]
+  const named = [...new Set(searches.flatMap((find) => find(rest)))]
   const weights = reading.weigh(named)
-  const found = named.map((value) => withoutTitles(findRead(value, reading, weights.get(value) ?? 1) ?? value))
+  const persons = reading.names.filter(({ kind, word, most }) => kind === 'person' && most > 0.6 && word.length > 1)
+  const found = named.map((value) => withoutTitles(findRead(value, persons, weights.get(value) ?? 1) ?? value))
   const read = reading.names.flatMap(({ kind, word }) => (kind === 'person' ? word : []))
   return [...withoutDuties(found, reading), ...joinMinorityNames(read, text)]
 }
@@ -227,7 +229,7 @@ function distinctTerms(terms: readonly MaskTerm[]): MaskTerm[] {
 
 /** What `hideNames` has put into the text. */
 function isStandIn(value: string, text: string): boolean {
-  return !text.includes(value) && Object.values(STAND_INS).some((name) => value.includes(name))
+  return Object.values(STAND_INS).some((name) => value.includes(name)) && !text.includes(value)
 }
 
 /** Of the words below it, hardly one in five is a name. */
@@ -294,15 +296,15 @@ function readCompany(value: string, { names, weigh }: Reading, text: string): st
 }
 
 /** 司机宁珂，女 tells of 宁珂, 证人吉克木呷 of 吉克木呷, and 被告人王磊曾供述 of 王磊. */
-function findRead(value: string, { names }: Reading, likelihood: number): string | undefined {
-  const isMeant = ({ kind, word, most }: ReadName) => {
+function findRead(value: string, persons: readonly ReadName[], likelihood: number): string | undefined {
+  const isMeant = ({ word, most }: ReadName) => {
     const isLonger = word.startsWith(value) && word.length > value.length + 1
     // 四六 is no name where 李四六 stands.
     const isShorter = value.endsWith(word) && (value.length > word.length + 1 || !SURNAMES.has(value.charAt(0)))
     const isBegun = value.startsWith(word) && most > 0.9 && likelihood < 0.75
-    return kind === 'person' && most > 0.6 && word.length > 1 && (isShorter || isLonger || isBegun)
+    return isShorter || isLonger || isBegun
   }
-  return names.find(isMeant)?.word
+  return persons.find(isMeant)?.word
 }
 
 /** What the text calls them. */
@@ -344,7 +346,8 @@ function isShopOf(companies: readonly string[], { kind, word }: ReadName): boole
 
 /** 悦邻里管家 is 悦邻里 and who works there, but 澜圃物业 another company than 澜圃商贸. */
 function goesOnBehind(brands: readonly string[], { kind, word }: ReadName): boolean {
-  const begun = brands.filter((one) => kind === 'company' && one.length > 1 && word.startsWith(one) && word !== one)
+  if (kind !== 'company') return false
+  const begun = brands.filter((one) => one.length > 1 && word.startsWith(one) && word !== one)
   // 格湾软件 before 格湾: its 人力资源部 is no 软件人力.
   const [brand] = begun.toSorted((one, other) => other.length - one.length)
   const rest = brand && word.slice(brand.length)
