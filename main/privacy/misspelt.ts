@@ -5,25 +5,37 @@ import type { MaskTerm } from './maskTerms'
 import { hasFathersName } from './minorityNames'
 import { hasClearEdges, readPersonName, startsWord } from './personShape'
 import { remember } from './remember'
-import { findSeparateWords, findWords } from './wordSearch'
+import { findEach, findFirst, findSeparateWords, findWords } from './wordSearch'
 
 /** Each such form with the one whose name it is. */
 export function findMisspelt(terms: readonly MaskTerm[], text: string): Map<string, string> {
-  const present = terms.filter(({ value }) => [value, ...listOtherPrints(value)].some((form) => text.includes(form)))
+  const present = terms.filter(({ value }) =>
+    [value, ...listOtherPrints(value)].some((form) => findFirst(text, form) >= 0),
+  )
   const told = terms.flatMap(({ value, isFound }) => (isFound ? [] : value))
   const owners = new Map<string, string>()
   const others = present.flatMap(({ value, isFound }) => (isFound && !told.includes(value) ? value : []))
   // Who is written so again and again is somebody else than his namesake.
-  const counts = new Map(others.map((value) => [value, text.split(value).length - 1]))
+  const counts = new Map(others.map((value) => [value, [...findEach(text, value)].length]))
   const countOf = (name: string) => counts.get(name) ?? 0
   const clear = [...counts.keys()].toSorted((one, other) => countOf(other) - countOf(one))
   // 吾买尔江 is 吾买尔江·艾山.
   const parts = new Map([...clear, ...told].flatMap((name) => partsOf(name).map((part) => [part, name] as const)))
+  const bySound = new Map<string, string[]>()
+  const addName = (name: string) => {
+    for (const sound of listSounds(name)) bySound.set(sound, [...(bySound.get(sound) ?? []), name])
+  }
+  told.forEach(addName)
   for (const value of clear) {
-    const before = countOf(value) < 3 ? clear.slice(0, clear.indexOf(value)) : []
+    const before = [...(bySound.get(spell(value)) ?? []), ...(bySound.get(ANY_SOUND) ?? [])]
     const owner =
-      parts.get(value) ?? [...told, ...before].find((other) => isMeant(other, value) && !areListed(other, value, text))
+      parts.get(value) ??
+      before.find(
+        (other) =>
+          (countOf(value) < 3 || told.includes(other)) && isMeant(other, value) && !areListed(other, value, text),
+      )
     if (owner) owners.set(value, owners.get(owner) ?? owner)
+    addName(value)
   }
   for (const [form, owner] of findHalfHidden(present, text)) owners.set(form, owner)
   return owners
@@ -91,8 +103,18 @@ function hideHalf(name: string): string[] {
   return [`${first}*${third}`, `${first}**`, `**${third}`, `*${third}`, `*${second}${third}`, `${first}某${third}`]
 }
 
+/** By these `isMeant` finds a name without a look at all others. */
+function listSounds(name: string): string[] {
+  if (isDotted(name)) return [ANY_SOUND]
+  return name.length === 3 ? [spell(name), spell(name.slice(1))] : name.length > 3 ? [spell(name)] : []
+}
+
+/** Of 麦麦提江·卡地尔 one syllable may be another. */
+const ANY_SOUND = ''
+const isDotted = (name: string) => name.length > 5 && name.search(DOT) > 0
+
 function isMeant(name: string, written: string): boolean {
-  if (name.length > 5 && name.search(DOT) > 0) return countOtherSyllables(name, written) < 2
+  if (isDotted(name)) return countOtherSyllables(name, written) < 2
   return soundsAlike(name, written) || soundsLikeGivenName(name, written)
 }
 

@@ -15,7 +15,7 @@ import { COMPANY_NAME_HINT, SURNAMES } from './partyWords'
 import { hasTypicalGivenName, isOrdinaryWord, readPersonName } from './personShape'
 import type { PseudonymWish } from './pseudonyms'
 import { listMessages } from './speakers'
-import { createPairFilter, findSeparateWords, findWords, type Place } from './wordSearch'
+import { createPairFilter, findEach, findSeparateWords, findWords, type Place } from './wordSearch'
 
 export type FoundName = {
   kind: SubjectKind
@@ -312,12 +312,11 @@ const IN_BRACKETS = /^(?:先生|女士|小姐|律师|经理|总)? ?[（(][“"]?
 /** Whoever else is known by the name that 红红 or 陆 stands for, if there is only one. 刘总 may be any 刘. */
 function findNicknamed(terms: readonly MaskTerm[]): string[] {
   const persons = terms.filter(({ kind }) => kind === 'person')
-  const told = new Set(persons.flatMap(({ value, isFound }) => (isFound ? [] : value.trim())))
+  const told = [...new Set(persons.flatMap(({ value, isFound }) => (isFound ? [] : value.trim())))]
   return persons.flatMap(({ value, isFound }) => {
     const address = isFound ? readCalledName(value) : null
     // 强哥 is 李强, where nobody has the surname 强.
-    const isGivenName =
-      address && isFamiliar(address.after) && ![...told].some((name) => surnameOf(name) === address.core)
+    const isGivenName = address && isFamiliar(address.after) && !told.some((name) => surnameOf(name) === address.core)
     const isNickname = address && (!address.isSurname || isGivenName || (address.before && address.after))
     return (isNickname && findCalledPerson(address, told)) || []
   })
@@ -342,9 +341,8 @@ function listPersons(
     const isWhole = isFamily && (isListed || isChild)
     return address && !isWhole ? [{ value, address }] : []
   })
-  const others = terms.filter(
-    ({ value }) => !called.some((other) => other.value === value) && !OWN_PSEUDONYM.test(value),
-  )
+  const nicknames = new Set(called.map(({ value }) => value))
+  const others = terms.filter(({ value }) => !nicknames.has(value) && !OWN_PSEUDONYM.test(value))
   const misspelt = findMisspelt(others, corpus)
   const whole = others.filter(({ value }) => !misspelt.has(value))
   const names = whole.map(({ value }) => value)
@@ -359,13 +357,14 @@ function listPersons(
     ...[...owners.values()].filter((owner) => owner !== null),
   ])
   // 老贾 is the client, and not his son.
-  const told = new Set(whole.flatMap(({ value, isFound }) => (!isFound && present.has(value) ? value : [])))
+  const told = whole.flatMap(({ value, isFound }) => (!isFound && present.has(value) ? value : []))
   // 高峰 is on the roster beside 陈高峰.
   for (const { value, isFound, isAlwaysName } of whole) if (!isFound && !isAlwaysName) owners.delete(value)
   // 晓琳 is nobody else than 潘晓琳.
   for (const [form, owner] of owners) if (owner && owner !== form) present.delete(form)
+  const everybody = [...present]
   // 税哥 is rather 税小川 than 税前.
-  const clear = new Set([...present].filter((name) => !isOrdinaryWord(name)))
+  const clear = everybody.filter((name) => !isOrdinaryWord(name))
   const frames = new Map<string, Frame>(called.map(({ value, address }) => [value, frameOf(address)]))
   const shortForms = new Map<string, string[]>()
   const addForm = (owner: string, form: string) => shortForms.set(owner, [...(shortForms.get(owner) ?? []), form])
@@ -375,12 +374,14 @@ function listPersons(
   const listed = new Set(terms.flatMap(({ value, isFound }) => (isFound ? [] : value)))
   for (const { value, address } of called) {
     // 二娃 is 冯二娃.
-    const [whole, another] = [...present].filter((name) => name.slice(surnameOf(name).length) === value)
+    const [whole, another] = everybody.filter(
+      (name) => name.endsWith(value) && name.slice(surnameOf(name).length) === value,
+    )
     if (whole && !another) {
       addForm(whole, value)
       continue
     }
-    const family = listCalledPersons(address, [...present])
+    const family = listCalledPersons(address, everybody)
     const ofAge = findOfAge({ value, address }, family, corpus)
     const relatives = findRelatives(value, corpus)
     const spoken = messages.flatMap(({ speaker, message }) => (speaker.includes(value) ? message : []))
@@ -397,11 +398,11 @@ function listPersons(
     const isPair =
       other !== undefined &&
       ofAge.length === family.length &&
-      called.some(({ value }) => value === other + address.core) &&
+      nicknames.has(other + address.core) &&
       !readGeneration(other + address.core, corpus)
     const person = isPair
       ? undefined
-      : [told, clear, present].reduce<string | undefined>(
+      : [told, clear, everybody].reduce<string | undefined>(
           (found, names) => found ?? findCalledPerson(address, names, isOther),
           undefined,
         )
@@ -446,17 +447,18 @@ const SIDES = { 公司: '的公司', 方面: '一方', 方: '一方' }
 
 function findCalledPerson(
   address: Address,
-  present: ReadonlySet<string>,
+  present: readonly string[],
   isOther = (_name: string) => false,
 ): string | undefined {
-  const [person, other] = listCalledPersons(address, [...present]).filter((name) => !isOther(name))
+  const [person, other] = listCalledPersons(address, present).filter((name) => !isOther(name))
   return other ? undefined : person
 }
 
 /** All who may be called so. */
-export function listCalledPersons({ core, after, isSurname }: Address, names: readonly string[]): string[] {
+export function listCalledPersons({ core, after, isSurname }: Address, persons: readonly string[]): string[] {
   // 覃老三 is a brother of 覃永贵, and 崔妈妈 the mother of 崔子墨.
   if (/^(?:老[大二三四五六幺]|妈妈|爸爸)$/.test(after)) return []
+  const names = persons.filter((name) => name.includes(core))
   const bySurname = names.filter(
     (name) => surnameOf(name) === core || name.charAt(0) === core || name.split(' ').includes(core),
   )
@@ -473,15 +475,12 @@ type Generation = 'old' | 'young' | undefined
 /** 孙长河 is old in 他爹孙长河, and 戴晓岚 young in 他女儿戴晓岚. */
 function readGeneration(name: string, text: string): Generation {
   // 两个儿子龚立新、龚立群
-  const before = text
-    .split(name)
-    .slice(0, -1)
-    .map((part) =>
-      part
-        .slice(-20)
-        .replace(/(?<=[\u4e00-\u9fa5])(?:[\u4e00-\u9fa5]{2,3}[、和与])+$/, '')
-        .slice(-5),
-    )
+  const before = Array.from(findEach(text, name), (start) =>
+    text
+      .slice(Math.max(0, start - 20), start)
+      .replace(/(?<=[\u4e00-\u9fa5])(?:[\u4e00-\u9fa5]{2,3}[、和与])+$/, '')
+      .slice(-5),
+  )
   if (before.some((part) => PARENT.test(part))) return 'old'
   return before.some((part) => CHILD.test(part)) ? 'young' : undefined
 }
@@ -527,13 +526,10 @@ const RELATED = new RegExp(
 
 /** What stands behind 婷婷的妈妈: 李婷 there is no 婷婷. */
 function findRelatives(nickname: string, text: string): string[] {
-  return text
-    .split(nickname)
-    .slice(1)
-    .flatMap((behind) => {
-      const [relative] = RELATIVE.exec(behind.slice(0, 4)) ?? []
-      return relative ? behind.slice(relative.length, relative.length + 4) : []
-    })
+  return Array.from(findEach(text, nickname), (start) => start + nickname.length).flatMap((end) => {
+    const [relative] = RELATIVE.exec(text.slice(end, end + 4)) ?? []
+    return relative ? text.slice(end + relative.length, end + relative.length + 4) : []
+  })
 }
 
 const RELATIVE = /^的?(?:[爸妈爷奶姥叔姨舅]{2}|[父母]亲|外?[公婆])/
