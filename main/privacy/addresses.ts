@@ -8,6 +8,7 @@ import { EVERYDAY_SURNAMES, isFunctionWord, isGivenCharacter } from './nameChara
 import { CJK, longestFirst } from './partyLabels'
 import { COMPOUND_SURNAMES, characters, SURNAMES, words } from './partyWords'
 import { hasClearEdges, hasTypicalGivenName, isOrdinaryWord, splitWords, startsWord } from './personShape'
+import { remember } from './remember'
 
 export type Address = {
   /** 老 in 老谭. */
@@ -126,6 +127,9 @@ export function readAddress(word: string): Address | null {
   return { before: '', core, after: DIMINUTIVES.includes(familiar) ? '' : familiar, isSurname: false }
 }
 
+/** Whether anybody who is known has such a name. */
+type KnownNames = Record<'hasSurname' | 'hasGivenName' | 'hasLatinName', (part: string) => boolean>
+
 /** `persons` are all who are known. */
 export function findAddresses(
   text: string,
@@ -133,12 +137,17 @@ export function findAddresses(
   isStatuteVocabulary: (term: string) => boolean,
 ): string[] {
   const called = new Set<string>()
+  const known: KnownNames = {
+    hasSurname: remember((surname) => persons.some((name) => name.startsWith(surname))),
+    hasGivenName: remember((given) => persons.some((name) => name.slice(1).endsWith(given))),
+    hasLatinName: remember((part) => persons.some((name) => name.split(' ').includes(part))),
+  }
   const surnames = new Set(persons.map((name) => name.charAt(0)).filter((first) => /\p{Script=Han}/u.test(first)))
   const ofKnown = surnames.size > 0 ? [new RegExp(`(?=([${[...surnames].join('')}](?:${KNOWN_TITLES})))`, 'g')] : []
   for (const match of [...SEARCHES, ...ofKnown].flatMap((pattern) => [...text.matchAll(pattern)])) {
     const found = match[1] ?? ''
     const address = called.has(found) || isTitle(found) ? null : readAddress(found)
-    if (address && callsSomebody(text, match.index, found, address, persons, isStatuteVocabulary)) called.add(found)
+    if (address && callsSomebody(text, match.index, found, address, known, isStatuteVocabulary)) called.add(found)
   }
   // 双方经理 tells nobody's name.
   return [...called].filter(
@@ -151,7 +160,7 @@ function callsSomebody(
   index: number,
   found: string,
   address: Address,
-  persons: readonly string[],
+  known: KnownNames,
   isStatuteVocabulary: (term: string) => boolean,
 ): boolean {
   const isAlone = address.before !== '' && address.after !== ''
@@ -160,12 +169,11 @@ function callsSomebody(
   const isMeant = () => standsForPerson(text, start, end)
   const isBare = isAlone || /[:：]/.test(address.after)
   const isSure = address.isSurname
-    ? (!isFunctionWord(address.core) || isCalledSo(address, persons)) &&
-      (!isBare || isKnownSurname(address.core, persons))
-    : isGivenName(address, found, persons, isMeant)
+    ? (!isFunctionWord(address.core) || isCalledSo(address, known)) && (!isBare || isKnownSurname(address.core, known))
+    : isGivenName(address, found, known, isMeant)
   // Where Oliver is somebody, 跟Oliver通了电话 tells of no Oliver通.
   const latin = /^[A-Z]/.test(found) ? found.slice(0, -1).trim() : ''
-  if (latin && persons.some((name) => name.split(' ').includes(latin))) return false
+  if (latin && known.hasLatinName(latin)) return false
   // 和陆路 is no 陆, and 在金州区 no 金.
   if (isAlone && (isEverydayWord(address.core + address.after) || /[区县镇市]/.test(text.charAt(end + 1)))) return false
   if (!isSure || (isOrdinaryWord(found) && !isMeant())) return false
@@ -174,7 +182,7 @@ function callsSomebody(
   const isWhole =
     !startsMinorityName(text.slice(start, start + 6)) &&
     startsWord(text, start) &&
-    (hasClearEdges(text, start, end) || (isKnown && isCalledSo(address, persons))) &&
+    (hasClearEdges(text, start, end) || (isKnown && isCalledSo(address, known))) &&
     !UNIT.test(text.slice(start - 1, start + 1)) &&
     !text.startsWith(APP, start)
   // 童工, 水工程
@@ -183,8 +191,8 @@ function callsSomebody(
 }
 
 /** 由大哥 and 老由, where 由守业 is known. */
-function isCalledSo({ before, core, after }: Address, persons: readonly string[]): boolean {
-  return (/^总$|../.test(after) || before === '老') && persons.some((name) => name.startsWith(core))
+function isCalledSo({ before, core, after }: Address, known: KnownNames): boolean {
+  return (/^总$|../.test(after) || before === '老') && known.hasSurname(core)
 }
 
 /** 8日兰姐, 甲方律师, and who writes on 小红书 */
@@ -192,8 +200,8 @@ const UNIT = /\d[年月日号时点元楼室栋]|[对甲乙丙丁双买卖各]�
 const APP = '小红书'
 
 /** 陆 alone is 陆海涛, but 钱 and 张 are mostly other words. */
-function isKnownSurname(surname: string, persons: readonly string[]): boolean {
-  return !EVERYDAY_SURNAMES.has(surname) && persons.some((name) => name.startsWith(surname))
+function isKnownSurname(surname: string, known: KnownNames): boolean {
+  return !EVERYDAY_SURNAMES.has(surname) && known.hasSurname(surname)
 }
 
 /** Behind the surname of somebody who is known, be it 母 or 带. */
@@ -206,16 +214,9 @@ const NOBODY = `[位名个的老大小二三四五男女各和与或及对本该
 const SEARCHES = [...FORMS, `(?!${NOBODY})[${CJK}](?:先生|女士|小姐)`].map((form) => new RegExp(`(?=(${form}))`, 'g'))
 
 /** 大刚, 英子 and 红红 count where somebody has such a name, 小敏 where somebody is meant, 琳姐 and 阿芬 always. */
-function isGivenName(
-  { core, after }: Address,
-  found: string,
-  persons: readonly string[],
-  isMeant: () => boolean,
-): boolean {
+function isGivenName({ core, after }: Address, found: string, known: KnownNames, isMeant: () => boolean): boolean {
   // 老托 is 托合托努尔.
-  const isKnown = persons.some(
-    (name) => name.length > 1 && (name.slice(1).endsWith(core) || (found.startsWith('老') && name.startsWith(core))),
-  )
+  const isKnown = known.hasGivenName(core) || (found.startsWith('老') && known.hasSurname(core))
   // 向勇哥支付
   if (!isKnown && core.length > 1 && /^[向让被把由对叫请]/.test(core)) return false
   const isClear =

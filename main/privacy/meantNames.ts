@@ -194,8 +194,9 @@ function findCalledPersons({ corpus, found, isStatuteVocabulary }: PassNames, na
     findAddresses(withoutCaseNumbers(hideNames(corpus, [...given, ...names])), persons, isStatuteVocabulary),
   )
   const weights = found.weigh([...addresses])
+  const surnames = new Set(persons.map((name) => name.charAt(0)))
   const isLikely = (value: string) => {
-    const isKnown = persons.some((name) => name.startsWith(value.replace(/^[老小]/, '').charAt(0)))
+    const isKnown = surnames.has(value.replace(/^[老小]/, '').charAt(0))
     const isWord = /^.工$/.test(value) || (/^[老小].$/.test(value) && isOrdinaryWord(value))
     const least = isWord && !isKnown ? LIKELY : POSSIBLE
     return /(?:先生|女士)$/.test(value) || ((weights.get(value) ?? 1) > least && !areGoods(value, corpus))
