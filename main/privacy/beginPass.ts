@@ -17,7 +17,7 @@ import { findNames } from './nameForms'
 import { discoverMaskTerms, discoverNames } from './partyDiscovery'
 import { keepPlainWords, PLACE } from './plainWords'
 import { asWritten, toSimplified } from './simplified'
-import { findSeparateWords, replaceWords } from './wordSearch'
+import { findFirst, findSeparateWords, replaceWords } from './wordSearch'
 
 /** Each text of the pass comes through here first: a line end within a name would hide it, also within a short one, and so would
  *  asterisks around half of it. */
@@ -145,5 +145,5 @@ function listDoubts(
   ]
   // 红叶 stands in 杭州红叶设计有限公司 alone, and 东阳 in 东阳法院.
   const rest = replaceWords(corpus, [...terms.keys(), ...keptWords], () => ' ').replace(PLACE, ' ')
-  return [...plain.filter(({ text }) => rest.includes(text)), ...findSharedAddresses(called, told, corpus)]
+  return [...plain.filter(({ text }) => findFirst(rest, text) >= 0), ...findSharedAddresses(called, told, corpus)]
 }

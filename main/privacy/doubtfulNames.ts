@@ -8,7 +8,7 @@ import { findGivenNames } from './givenNames'
 import type { MaskTerm } from './maskTerms'
 import { listCalledPersons } from './nameForms'
 import { hasClearEdges } from './personShape'
-import { createPairFilter, findWords } from './wordSearch'
+import { createPairFilter, findFirst, findWords } from './wordSearch'
 
 export type DoubtfulName = MaskRisk &
   Pick<MaskTerm, 'kind'> & {
@@ -55,7 +55,7 @@ export const tellOwner = (name: string) => `当事人「${name}」可能这样�
 /** 刘总, where the user has told of two who may be meant and the text names both: he gets a pseudonym of his own. */
 export function findSharedAddresses(called: readonly MaskTerm[], told: readonly MaskTerm[], text: string): MaskRisk[] {
   const persons = new Set(told.flatMap(({ kind, value }) => (kind === 'person' ? value.trim() : [])))
-  const present = [...persons].filter((name) => text.includes(name))
+  const present = [...persons].filter((name) => findFirst(text, name) >= 0)
   return called.flatMap(({ value }) => {
     const address = readAddress(value)
     const meant = address ? listCalledPersons(address, present) : []

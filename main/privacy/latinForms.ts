@@ -80,13 +80,10 @@ export function findLatinForms(terms: readonly MaskTerm[], text: string): Map<st
     }
   }
   // Mr. Qiao is the Qiao of any other sentence.
+  const foundNames = new Set(terms.flatMap(({ value, isFound }) => (isFound ? value : [])))
   for (const some of forms.values()) {
-    const names = some.map((form) => form.replace(TITLE, ''))
-    some.push(
-      ...terms.flatMap(({ value, isFound }) =>
-        isFound && !some.includes(value) && names.includes(value) ? value : [],
-      ),
-    )
+    const names = new Set(some.map((form) => form.replace(TITLE, '')))
+    some.push(...[...names].filter((name) => foundNames.has(name) && !some.includes(name)))
   }
   const firms = new Map(terms.flatMap(({ value, kind, isFound }) => (kind === 'company' ? [[value, isFound]] : [])))
   const found = [...firms].flatMap(([value, isFound]) => (isFound ? value : []))

@@ -152,7 +152,7 @@ const TWO_COMPANIES = /^(.{2,})[和与及、](.{3,})$/
 /** 阳建国 was the end of 濮阳建国. */
 function withWholeSurname(word: string, text: string): string {
   const surname = [...COMPOUND_SURNAMES].find(
-    (one) => one.endsWith(word.charAt(0)) && text.includes(one + word.slice(1)),
+    (one) => one.endsWith(word.charAt(0)) && findFirst(text, one + word.slice(1)) >= 0,
   )
   return surname && !text.replaceAll(surname, ' ').includes(word) ? surname + word.slice(1) : word
 }

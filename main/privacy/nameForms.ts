@@ -121,13 +121,14 @@ function listCandidates(terms: MaskTerm[], corpus: string): Candidate[] {
   const listed = new Set(
     terms.flatMap(({ kind, value, isFound }) => (kind === 'person' && !isFound ? value.trim() : [])),
   )
+  const seen = new Set<string>()
   const names = terms
     .map((term) => ({ ...term, value: term.value.trim() }))
     // 温馨 is on the roster, whatever a sentence sounds like.
     .filter(({ kind, value, isFound }) => !(isFound && kind === 'company' && listed.has(value)))
     .filter(({ value }) => value.length > 1 && (mayStand(value) || meant.has(value)))
     // A party may be on several rosters.
-    .filter(({ kind, value }, index, all) => all.findIndex((one) => one.kind === kind && one.value === value) === index)
+    .filter(({ kind, value }) => !seen.has(kind + value) && seen.add(kind + value))
   // 周建军 is on the roster beside 建军蹄花店.
   const givenNames = new Set([...listed].map((name) => name.slice(surnameOf(name).length)))
   // 祝福 may be on the roster beside 祝福烧烤店.
@@ -371,6 +372,7 @@ function listPersons(
   for (const [form, owner] of owners) addForm(owner ?? form, form)
   const lists = findLists(called, corpus)
   const messages = called.length > 0 ? listMessages(corpus) : []
+  const speakers = messages.map(({ speaker }) => speaker).join('\n')
   const listed = new Set(terms.flatMap(({ value, isFound }) => (isFound ? [] : value)))
   for (const { value, address } of called) {
     // 二娃 is 冯二娃.
@@ -384,7 +386,9 @@ function listPersons(
     const family = listCalledPersons(address, everybody)
     const ofAge = findOfAge({ value, address }, family, corpus)
     const relatives = findRelatives(value, corpus)
-    const spoken = messages.flatMap(({ speaker, message }) => (speaker.includes(value) ? message : []))
+    const spoken = speakers.includes(value)
+      ? messages.flatMap(({ speaker, message }) => (speaker.includes(value) ? message : []))
+      : []
     const isOther = (name: string) =>
       lists.get(value)?.includes(name) ||
       spoken.some((message) => speaksOf(name, message)) ||

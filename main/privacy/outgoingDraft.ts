@@ -3,7 +3,7 @@
 
 import { createMarks, markPart } from './marks'
 import { COMPANY_ORDINALS } from './partyWords'
-import { replaceWords } from './wordSearch'
+import { findFirst, replaceWords } from './wordSearch'
 
 /** No pseudonym is longer. */
 const REACH = 8
@@ -38,7 +38,7 @@ export function createDraft(
     .map(({ index }) => text.slice(Math.max(0, index - REACH), index + 1 + REACH))
   let edges = [...new Set(around)].filter((edge) => MAY_JOIN.test(edge)).join('\n')
   return {
-    holds: (token) => letters.includes(token) || edges.includes(token),
+    holds: (token) => findFirst(letters, token) >= 0 || edges.includes(token),
     fillIn: (name, token) => {
       edges = edges.replaceAll(markOf.get(name) ?? name, () => token)
     },

@@ -86,7 +86,7 @@ export function splitWords(text: string): readonly string[] {
 
 /** Several searches ask about the same place, and the segmenter is slow. */
 const lastSplit = new Map<string, readonly string[]>()
-const MAX_SPLIT = 5000
+const MAX_SPLIT = 30_000
 
 /** False within a word: 妇女儿童 has no 女儿. */
 export function startsWord(text: string, start: number): boolean {

@@ -2,12 +2,13 @@
 
 import CHARACTERS from 'opencc-js/dict/TSCharacters'
 import { createSimplifier } from '../../shared/base/simplified'
+import { findFirst } from './wordSearch'
 
 /** As long as the text. */
 export const toSimplified = createSimplifier(CHARACTERS)
 
 /** How `text` writes the word that was found in `simplified`, the same text. */
 export function asWritten(word: string, simplified: string, text: string): string {
-  const start = simplified === text ? -1 : simplified.indexOf(word)
+  const start = simplified === text ? -1 : findFirst(simplified, word)
   return start < 0 ? word : text.slice(start, start + word.length)
 }
