@@ -15,15 +15,16 @@ export function createSimplifier(pairs: string): (text: string) => string {
   for (const other of '帐帳') simplifiedOf.set(other, '账')
   const isTraditional = new Uint8Array(0x10000)
   for (const character of simplifiedOf.keys()) isTraditional[character.charCodeAt(0)] = 1
-  const anyTraditional = new RegExp(`[${[...simplifiedOf.keys()].join('')}]`, 'g')
   return (text) => {
     // Nearly every text is in these already, and a long one is asked for several times.
+    let simplified = ''
+    let position = 0
     for (let index = 0; index < text.length; index++) {
-      if (isTraditional[text.charCodeAt(index)]) {
-        return text.replace(anyTraditional, (character) => simplifiedOf.get(character) ?? character)
-      }
+      if (!isTraditional[text.charCodeAt(index)]) continue
+      simplified += text.slice(position, index) + simplifiedOf.get(text.charAt(index))
+      position = index + 1
     }
-    return text
+    return position === 0 ? text : simplified + text.slice(position)
   }
 }
 
