@@ -6,7 +6,7 @@ import type { Folder, FolderSubject, FolderSubjectInput, KnownName } from '../..
 import type { Note } from '../../shared/notes/notes'
 import { readMaskTerms } from '../../shared/privacy/maskTermLists'
 import { sha256 } from '../base/hash'
-import { ftsPhrase } from '../base/sql'
+import { ftsPhrase, prepareOnce } from '../base/sql'
 import { IS_OFFICIAL_LAW } from '../library/lawRows'
 import { findTitleParties } from '../privacy/caseTitles'
 import { cleanName, withoutOthers } from '../privacy/cleanName'
@@ -116,9 +116,11 @@ export function isStatuteVocabulary(db: Database, term: string): boolean {
   // The index finds nothing shorter.
   if (term.length < 3 || term.includes('"')) return false
   try {
-    const find = db.prepare(`
-      SELECT 1 FROM articles_fts WHERE articles_fts MATCH ?
-        AND EXISTS (SELECT 1 FROM laws WHERE laws.id = articles_fts.law_id AND ${IS_OFFICIAL_LAW}) LIMIT 1`)
+    const find = prepareOnce<[string]>(
+      db,
+      `SELECT 1 FROM articles_fts WHERE articles_fts MATCH ?
+        AND EXISTS (SELECT 1 FROM laws WHERE laws.id = articles_fts.law_id AND ${IS_OFFICIAL_LAW}) LIMIT 1`,
+    )
     return find.get(ftsPhrase(term)) !== undefined
   } catch {
     return false
