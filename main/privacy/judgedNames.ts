@@ -8,7 +8,7 @@ import { GENERIC_CORE, ROLE_FOLLOWING_TERM, SURNAMES } from './partyWords'
 import { hasClearEdges, hasTypicalGivenName, isOrdinaryWord, readPersonName, splitWords } from './personShape'
 import { findPlaceEnds, isCityInLetters, isDistrict, isPlace, isTown } from './places'
 import { STATUTE_WORDS } from './statuteWords'
-import { findEach, findFirst } from './wordSearch'
+import { findEach, findFirst, findWords } from './wordSearch'
 
 export type JudgedNames = {
   terms: MaskTerm[]
@@ -31,8 +31,10 @@ export function judgeNames(found: readonly ReadName[], context: Context): Judged
   // The four, three and two characters before each 某.
   const anonymous = new Set([...context.rest.matchAll(/(?<=(.(.(..))))某/g)].flatMap(([, ...before]) => before))
   const likely = new Set(found.flatMap(({ word, most }) => (most > 0.6 ? word : [])))
+  const batches = findBatchNumbers(found, context.rest)
   const names = found.filter(
     (name) =>
+      !batches.has(name.word) &&
       !isPartOf(name, knownText, context) &&
       couldBeName(name, context, districts) &&
       !anonymous.has(name.word) &&
@@ -65,21 +67,13 @@ export function judgeNames(found: readonly ReadName[], context: Context): Judged
 
 function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context, districts: ReadonlySet<string>): boolean {
   const { kind, word, most } = name
-  const [before, behind] = textAround(rest, word)
   // Nor 12345, which everybody calls.
   if (kind === 'identifier') {
-    // 批号2405B is on each of its pieces.
-    if (/(?:[批型款件]号|\b(?:[Ll]ot|[Mm]odel))[:： ]*$/.test(before)) return false
-    return (
-      /\d.*\d.*\d/.test(word) &&
-      word.length > 4 &&
-      !DAY.test(word) &&
-      // P23-51 are pages.
-      !/^[Pp]\d{1,4}-\d{1,4}$/.test(word) &&
-      most > 0.4 &&
-      !isVocabulary(word)
-    )
+    // No statute holds a telephone's number, and a table thousands.
+    const isTerm = !/^\d{11,}$/.test(word) && isVocabulary(word)
+    return /\d.*\d.*\d/.test(word) && word.length > 4 && !DAY.test(word) && !PAGES.test(word) && most > 0.4 && !isTerm
   }
+  const [before, behind] = textAround(rest, word)
   // 锦江区 and 沟南村 are part of an office's name too.
   if (kind === 'address') {
     // 海府路大排 of 海府路大排档 is none.
@@ -127,6 +121,20 @@ function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context, dis
   )
 }
 
+/** 批号2405B is on each of its pieces. */
+function findBatchNumbers(found: readonly ReadName[], text: string): ReadonlySet<string> {
+  const numbers = found.flatMap(({ kind, word }) => (kind === 'identifier' ? word : []))
+  const firstPlaces = new Map(
+    findWords(text, numbers)
+      .map(({ word, start }) => [word, start] as const)
+      .reverse(),
+  )
+  const isBatch = (start: number) => BEFORE_BATCH.test(text.slice(Math.max(0, start - 8), start))
+  return new Set([...firstPlaces].flatMap(([word, start]) => (isBatch(start) ? word : [])))
+}
+
+const BEFORE_BATCH = /(?:[批型款件]号|\b(?:[Ll]ot|[Mm]odel))[:： ]*$/
+
 /** 深沟球轴承12000套, 小熊两万只 */
 export function areGoods(word: string, text: string): boolean {
   const [, behind] = textAround(text, word)
@@ -172,6 +180,9 @@ const DAY = /^(?:19|20)\d\d(?:0[1-9]|1[0-2])(?:[0-2]\d|3[01])$/
 /** Thu, 13 June. A June or April may be somebody. */
 const CALENDAR =
   /^(?:(?:Mon|Tues?|Wednes|Thu(?:rs?)?|Fri|Satur|Sun)(?:day)?|Wed|Sat|Jan(?:uary)?|Feb(?:ruary)?|Mar(?:ch)?|Apr|July?|Aug(?:ust)?|Sept?(?:ember)?|Oct(?:ober)?|Nov(?:ember)?|Dec(?:ember)?)$/
+
+/** P23-51 */
+const PAGES = /^[Pp]\d{1,4}-\d{1,4}$/
 
 /** A floor or a house of any street, 讯问室3, a building site, a crossing, and G5高速 */
 const NO_ADDRESS =
@@ -255,8 +266,9 @@ function isPartOf({ kind, word }: ReadName, knownText: string, { known, rest }: 
   if (kind !== 'person' && kind !== 'company') return false
   // 张　三
   const isInside = knownText.includes(word.replace(/\s/g, '')) && (kind === 'person' || findFirst(rest, word) < 0)
-  const hasCompany = word.includes('公司') && [...known].some((name) => name.endsWith('公司') && word.includes(name))
-  return isInside || hasCompany || isNameAndWord(word, known)
+  const hasCompany = () =>
+    word.includes('公司') && [...known].some((name) => name.endsWith('公司') && word.includes(name))
+  return isInside || isNameAndWord(word, known) || hasCompany()
 }
 
 /** 麦小囤招商, 庞大海院长 and 经理庞大海, where 麦小囤 and 庞大海 are names by themselves. But 李明华 is not 李明. */

@@ -28,8 +28,8 @@ export function cutNames(found: readonly ReadName[], text: string): ReadName[] {
 
 /** 成兵 of 小舅子成兵, nothing of 育肥牛, and the whole of 揭阳坤记塑料厂. */
 function withoutHalfWord({ kind, word }: ReadName, text: string): string {
-  const start = findFirst(text, word)
-  if (start < 1 || !/^\p{Script=Han}+$/u.test(word) || startsWord(text, start)) return word
+  const start = /^\p{Script=Han}+$/u.test(word) ? findFirst(text, word) : 0
+  if (start < 1 || startsWord(text, start)) return word
   if (kind === 'company') return isTown(text.slice(start - 1, start + 1)) ? text.charAt(start - 1) + word : word
   const isName = kind !== 'person' || SURNAMES.has(word.charAt(0)) || readAddress(word)
   return !isName && startsWord(text, start + 1) ? word.slice(1) : word

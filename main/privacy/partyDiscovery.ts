@@ -285,8 +285,9 @@ function readCompany(value: string, { names, weigh }: Reading, text: string): st
   const found = names.find(({ kind, word, most }) => {
     if (kind !== 'company' || most < 0.6 || word.length < 4) return false
     const [longer, shorter] = word.length > value.length ? [word, value] : [value, word]
+    if (!longer.endsWith(shorter)) return false
     const before = longer.slice(0, -shorter.length)
-    if (!longer.endsWith(shorter) || !/^\p{Script=Han}+$/u.test(before)) return false
+    if (!/^\p{Script=Han}+$/u.test(before)) return false
     // 网络科技公司 may stand without 鼎川 too.
     if (longer === word) return !before.includes('公司') && !text.replaceAll(word, ' ').includes(value)
     // 北京 and 鼎川 belong to the name, and 北海市 begins it.
