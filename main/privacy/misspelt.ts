@@ -19,8 +19,12 @@ export function findMisspelt(terms: readonly MaskTerm[], text: string): Map<stri
   const counts = new Map(others.map((value) => [value, [...findEach(text, value)].length]))
   const countOf = (name: string) => counts.get(name) ?? 0
   const clear = [...counts.keys()].toSorted((one, other) => countOf(other) - countOf(one))
-  // 吾买尔江 is 吾买尔江·艾山.
-  const parts = new Map([...clear, ...told].flatMap((name) => partsOf(name).map((part) => [part, name] as const)))
+  // 吾买尔江 is 吾买尔江·艾山, and 赛力克 rather 赛力克·哈布力 than his son 叶尔兰·赛力克.
+  const named = [...clear, ...told].map((name) => ({ name, parts: partsOf(name) }))
+  const parts = new Map([
+    ...named.flatMap(({ name, parts: [, ...others] }) => others.map((part) => [part, name] as const)),
+    ...named.flatMap(({ name, parts: [first] }) => (first ? [[first, name] as const] : [])),
+  ])
   const bySound = new Map<string, string[]>()
   const addName = (name: string) => {
     for (const sound of listSounds(name)) bySound.set(sound, [...(bySound.get(sound) ?? []), name])
