@@ -8,6 +8,7 @@ import { sha256 } from '../base/hash'
 import { prepareOnce } from '../base/sql'
 import { indexStoredArticles, removeLawFromIndex } from '../library/articleIndex'
 import { keepCurrentTexts } from '../library/articleVersions'
+import { IS_OF_PRESENT_TEXT } from '../library/lawRows'
 import { refreshLawCounts } from '../library/laws'
 import { relinkNotes } from '../notes/articleLinks'
 import { followArticles } from './followArticles'
@@ -72,8 +73,7 @@ export function hashLaw(law: ProcessedLaw): string {
 export function calculateLawDiff(db: Database, law: Pick<ProcessedLaw, 'id' | 'articles'>): LawDiff {
   const stored = db
     .prepare<[string], { id: string; text: string; isPart: 0 | 1 }>(
-      `SELECT articles.id, text, articles.status <> 'repealed' OR laws.status = 'repealed' AS isPart
-      FROM articles JOIN laws ON laws.id = law_id WHERE law_id = ?`,
+      `SELECT id, text, ${IS_OF_PRESENT_TEXT} AS isPart FROM articles WHERE law_id = ?`,
     )
     .all(law.id)
   const storedTexts = new Map(stored.map(({ id, text }) => [id, text]))

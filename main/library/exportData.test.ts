@@ -100,7 +100,10 @@ test('an article that a newer text of the law lacks is in no export', () => {
   storeTestLaw(db, makeTestLaw('law-a', '租赁条例', ['总则', 2, '附则', 1]))
   expect(getLawExportData(db, 'law-a').items).toHaveLength(4)
   expect(JSON.parse(exportLawJson(db, 'law-a'))).toMatchObject({ articleCount: 2 })
-  db.exec("UPDATE laws SET status = 'repealed'; UPDATE articles SET status = 'repealed'")
+  db.exec("UPDATE laws SET status = 'repealed'")
+  expect(getLawExportData(db, 'law-a').items).toHaveLength(4)
+  // As older libraries hold a law that was repealed as a whole.
+  db.exec("UPDATE articles SET status = 'repealed'")
   expect(getLawExportData(db, 'law-a').items).toHaveLength(5)
 })
 

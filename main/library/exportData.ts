@@ -5,7 +5,7 @@ import type { Database } from 'better-sqlite3'
 import type { LawExportData } from '../../shared/documents/exportData'
 import { KESTRANE_FILE_VERSION, LAW_FILE_KIND } from '../../shared/documents/fileKinds'
 import type { ProcessedLaw } from '../../shared/library/laws'
-import { getLaw } from './lawRows'
+import { getLaw, IS_OF_PRESENT_TEXT } from './lawRows'
 
 export function getLawExportData(db: Database, lawId: string): LawExportData {
   const law = getLaw(db, lawId)
@@ -76,9 +76,8 @@ type ExportedArticleRow = {
  *  elsewhere would take them for valid. */
 function readArticles(db: Database, lawId: string): ExportedArticleRow[] {
   const articles = db.prepare<[string], ExportedArticleRow>(`
-    SELECT articles.id, article_number AS articleNumber, display_number AS displayNumber, path_json AS pathJson, text,
+    SELECT id, article_number AS articleNumber, display_number AS displayNumber, path_json AS pathJson, text,
       sort_order AS "order"
-    FROM articles JOIN laws ON laws.id = law_id
-    WHERE law_id = ? AND (articles.status <> 'repealed' OR laws.status = 'repealed') ORDER BY sort_order`)
+    FROM articles WHERE law_id = ? AND ${IS_OF_PRESENT_TEXT} ORDER BY sort_order`)
   return articles.all(lawId)
 }

@@ -25,6 +25,11 @@ export function isOfficialLaw(db: Database, lawId: string): boolean {
 export const IS_OFFICIAL_LAW =
   "laws.origin <> 'import' AND EXISTS (SELECT 1 FROM law_data_versions WHERE law_id = laws.id)"
 
+/** A condition on a row of `articles`: the law's text has it. What a newer text has dropped is repealed, and kept for the notes
+ *  on it alone. In older libraries all articles of a repealed law are marked so. */
+export const IS_OF_PRESENT_TEXT = `(articles.status <> 'repealed' OR NOT EXISTS (
+  SELECT 1 FROM articles AS others WHERE others.law_id = articles.law_id AND others.status <> 'repealed'))`
+
 const SELECT_LAW = `
   SELECT id, official_id AS officialId, title, category, issuing_authority AS issuingAuthority,
     promulgation_date AS promulgationDate, effective_date AS effectiveDate, status,

@@ -8,7 +8,7 @@ import type { Law, LawInput } from '../../shared/library/laws'
 import { cleanOptionalText } from '../base/textInput'
 import { indexStoredArticles, removeLawFromIndex } from './articleIndex'
 import { detachArticles } from './detachArticles'
-import { getLaw } from './lawRows'
+import { getLaw, IS_OF_PRESENT_TEXT } from './lawRows'
 
 export function createLaw(db: Database, input: LawInput): Law {
   const law = cleanLawInput(input)
@@ -74,13 +74,12 @@ export function permanentlyDeleteLaw(db: Database, lawId: string): void {
   })()
 }
 
-/** Runs in the transaction of the article write that changes the counts. Articles that a newer official text has dropped
- *  stay in the table, repealed, and count only in a law repealed as a whole. */
+/** Runs in the transaction of the article write that changes the counts. */
 export function refreshLawCounts(db: Database, lawId: string): void {
   const update = db.prepare(`
     UPDATE laws SET updated_at = ?,
       article_count = (SELECT COUNT(*) FROM articles
-        WHERE law_id = laws.id AND (articles.status <> 'repealed' OR laws.status = 'repealed')),
+        WHERE law_id = laws.id AND ${IS_OF_PRESENT_TEXT}),
       section_count = (SELECT COUNT(*) FROM law_sections WHERE law_id = laws.id)
     WHERE id = ?`)
   update.run(new Date().toISOString(), lawId)
