@@ -3,6 +3,7 @@
 import type { Database } from 'better-sqlite3'
 import { numberToChineseNumeral } from '../../shared/base/chineseNumerals'
 import type { Article, ArticleInput } from '../../shared/library/laws'
+import { relinkNotes } from '../notes/articleLinks'
 import { indexStoredArticles, reindexArticleFts, removeArticleFromIndex } from './articleIndex'
 import { queryArticles, requireArticle } from './articleRows'
 import { findSourceText, insertArticleVersion, keepCurrentTexts } from './articleVersions'
@@ -50,7 +51,7 @@ export function createArticle(db: Database, input: ArticleInput): Article {
   const text = cleanArticleText(input.text)
   const { lawId, articleNumber } = input
   if (!Number.isInteger(articleNumber) || articleNumber <= 0) throw new Error('条号必须是正整数')
-  getLaw(db, lawId)
+  const { title } = getLaw(db, lawId)
   const id = `${lawId}-${String(articleNumber).padStart(4, '0')}`
   const displayNumber = `第${numberToChineseNumeral(articleNumber)}条`
   const isTaken = db.prepare('SELECT 1 FROM articles WHERE id = ? OR (law_id = ? AND article_number = ?)')
@@ -69,6 +70,7 @@ export function createArticle(db: Database, input: ArticleInput): Article {
     insertArticleVersion(db, id, text)
     indexStoredArticles(db, 'articles.id = ?', id)
     refreshLawCounts(db, lawId)
+    relinkNotes(db, title)
   })()
   return requireArticle(db, id)
 }

@@ -2,7 +2,9 @@ import type { Database } from 'better-sqlite3'
 import { beforeEach, expect, test } from 'vitest'
 import type { LawInput } from '../../shared/library/laws'
 import { openTestDatabase } from '../database/testDatabase'
-import { listArticles } from './articles'
+import { getNote } from '../notes/noteRows'
+import { createNote } from '../notes/notes'
+import { createArticle, deleteArticle, listArticles } from './articles'
 import { getLaw } from './lawRows'
 import { createLaw, deleteLaw, permanentlyDeleteLaw, restoreLaw, updateLaw } from './laws'
 import { makeTestLaw, storeTestLaw } from './testLaw'
@@ -107,6 +109,20 @@ test('a law deleted for good leaves references in the notes and takes the rest a
   for (const table of ['articles', 'law_sections', 'law_data_versions']) {
     expect(readAll(`SELECT COUNT(*) FROM ${table} WHERE law_id = 'law-a'`)).toEqual([0])
   }
+})
+
+test('notes go over to the law that was imported anew when the old one leaves the trash for good', () => {
+  const note = createNote(db, { title: '', content: '先催告。', tags: [], articleIds: ['law-a-0002'] })
+  const readLinks = () => getNote(db, note.id)
+  deleteLaw(db, 'law-a')
+  storeTestLaw(db, makeTestLaw('law-new', '示例市租赁条例', [1, 2]), 'import')
+  permanentlyDeleteLaw(db, 'law-a')
+  expect(readLinks()).toMatchObject({ linkedArticleIds: ['law-new-0002'], archivedLinks: [] })
+
+  deleteArticle(db, 'law-new-0002')
+  expect(readLinks()).toMatchObject({ linkedArticleIds: [], archivedLinks: [{ displayNumber: '第二条' }] })
+  createArticle(db, { lawId: 'law-new', articleNumber: 3, text: '示例市租赁条例第二条的内容。' })
+  expect(readLinks()).toMatchObject({ linkedArticleIds: ['law-new-0003'], archivedLinks: [] })
 })
 
 test('only a law that the user didn’t bring in is remembered as deleted for good', () => {

@@ -6,6 +6,7 @@ import type { Database } from 'better-sqlite3'
 import { isCurrentLawStatus } from '../../shared/library/lawStatus'
 import type { Law, LawInput } from '../../shared/library/laws'
 import { cleanOptionalText } from '../base/textInput'
+import { relinkNotes } from '../notes/articleLinks'
 import { indexStoredArticles, removeLawFromIndex } from './articleIndex'
 import { detachArticles } from './detachArticles'
 import { getLaw, IS_OF_PRESENT_TEXT } from './lawRows'
@@ -35,7 +36,10 @@ export function updateLaw(db: Database, lawId: string, input: LawInput): Law {
     if (isRenamed) removeLawFromIndex(db, lawId)
     update.run({ ...law, id: lawId, updatedAt: new Date().toISOString() })
     if (isCurrentLawStatus(law.status)) reviveArticles(db, lawId)
-    if (isRenamed) indexStoredArticles(db, 'articles.law_id = ?', lawId)
+    if (isRenamed) {
+      indexStoredArticles(db, 'articles.law_id = ?', lawId)
+      relinkNotes(db, law.title)
+    }
   })()
   return getLaw(db, lawId)
 }
@@ -60,17 +64,20 @@ export function restoreLaw(db: Database, lawId: string): void {
     removeLawFromIndex(db, lawId) // A law that isn't in the trash has its rows already.
     setDeleted(db, lawId, 0)
     indexStoredArticles(db, 'articles.law_id = ?', lawId)
+    relinkNotes(db, getLaw(db, lawId).title)
   })()
 }
 
-/** From the trash or from the desk. The user's notes stay. */
+/** From the trash or from the desk. The user's notes stay, and go over to another law of this title that has their articles. */
 export function permanentlyDeleteLaw(db: Database, lawId: string): void {
   db.transaction(() => {
+    const title = db.prepare<[string], string>('SELECT title FROM laws WHERE id = ?').pluck().get(lawId)
     detachArticles(db, 'articles.law_id = ?', lawId)
     removeLawFromIndex(db, lawId)
     rememberForgottenLaw(db, lawId)
     db.prepare("DELETE FROM favorites WHERE target_type = 'law' AND target_id = ?").run(lawId)
     db.prepare('DELETE FROM laws WHERE id = ?').run(lawId)
+    if (title !== undefined) relinkNotes(db, title)
   })()
 }
 

@@ -74,7 +74,7 @@ export function keepWaitingLinks(db: Database, noteId: string, links: WrittenLin
   }
 }
 
-/** Runs in the transaction that has stored the law: notes whose articles were gone hang on them again. */
+/** Runs in the transaction that has brought the law or an article of it: notes whose articles were gone hang on them again. */
 export function relinkNotes(db: Database, lawTitle: string): void {
   const waiting = prepareOnce<[string], WrittenLink & { noteId: string }>(
     db,
