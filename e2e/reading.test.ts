@@ -161,3 +161,20 @@ test('an article stays in its place when notes come, a panel opens beside it and
   await expect.poll(findTop).toBeLessThan(100)
   await expect.poll(findTop).toBeGreaterThan(0)
 })
+
+test('whoever marks a law as repealed sees it at once at each of its articles', async ({ program }) => {
+  const lawId = await program.ask(async () => {
+    const dates = { promulgationDate: '', effectiveDate: '' }
+    const law = { title: '临川市养犬办法', category: '', issuingAuthority: '', ...dates, status: 'effective' }
+    const { id } = await kestrane.createLaw(law)
+    await kestrane.createArticle({ lawId: id, articleNumber: 1, text: '养犬应当登记。' })
+    return id
+  })
+  const page = await program.open(`/law/${lawId}`)
+  await page.getByText('养犬应当登记。').waitFor()
+  await page.getByRole('button', { name: '法规操作' }).click()
+  await page.getByText('编辑信息').click()
+  await page.getByLabel('效力状态').selectOption('repealed')
+  await page.getByRole('button', { name: '保存' }).click()
+  await page.getByRole('listitem').filter({ hasText: '养犬应当登记。' }).getByText('已废止').waitFor()
+})

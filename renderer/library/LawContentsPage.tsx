@@ -39,6 +39,11 @@ export function LawContentsPage() {
   const [isAdding, setAdding] = useState(false)
   const sheet = useRef<HTMLElement>(null)
   useScrollPlace(sheet)
+  // Each article bears the title and the validity of its law.
+  function reload() {
+    laws.reload()
+    answer.reload()
+  }
   return (
     <PageFill>
       <PageHeader
@@ -46,7 +51,7 @@ export function LawContentsPage() {
         subtitle={law || answer.value ? describeLaw(law, articles.length) : undefined}
       >
         {(law || !laws.value) && <Button onClick={() => setAdding(true)}>添加法条</Button>}
-        {law && <LawActions law={law} onChanged={laws.reload} />}
+        {law && <LawActions law={law} onChanged={reload} />}
       </PageHeader>
       <CorpusGapNotice lawId={lawId} />
       <Panes>
@@ -62,8 +67,7 @@ export function LawContentsPage() {
           onClose={() => setAdding(false)}
           onSaved={() => {
             setAdding(false)
-            answer.reload()
-            laws.reload()
+            reload()
           }}
         />
       )}
