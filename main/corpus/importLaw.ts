@@ -17,6 +17,7 @@ import { getDatabase } from '../base/database'
 import { toUserMessage } from '../base/userMessages'
 import { isOfficialLaw } from '../library/lawRows'
 import { makeLawId } from '../library/laws'
+import { cleanLawTitle } from '../library/lawTitles'
 import { isProtectedLaw, PROTECTED_LAW } from '../library/officialText'
 import { rebuildCaseArticleLinks } from './caseLinks'
 import { identifyArticles, keepStoredTexts } from './importedArticles'
@@ -47,7 +48,7 @@ export function pickLawDocuments(): Promise<string[]> {
 
 /** Writes the law whole or not at all. An official text gives way only to a newer one. */
 export function commitLawImport(db: Database, { lawId, meta, sections, articles }: LawImportInput): LawImportResult {
-  const title = meta.title.trim()
+  const title = cleanLawTitle(meta.title)
   if (!title) throw new Error('法规名称不能为空')
   const id = lawId?.trim() || makeLawId(db, title)
   const identified = keepStoredTexts(db, id, identifyArticles(id, articles))

@@ -8,6 +8,7 @@ import type { ImportedLawMeta, LawImportPreview } from '../../shared/corpus/lawI
 import { findArchivedStatus, inferLawCategory, nameEdition, splitVersion } from '../../shared/corpus/lawPreamble'
 import { parseLawParagraphs } from '../../shared/corpus/parseLaw'
 import { extractDocument } from '../documents/extractDocument'
+import { cleanLawTitle } from '../library/lawTitles'
 import { isProtectedLaw } from '../library/officialText'
 import { isRepealed } from '../library/repeals'
 import { identifyArticles, keepStoredTexts } from './importedArticles'
@@ -51,20 +52,24 @@ async function readLawDocument(filePath: string, fileTitle: string): Promise<Rea
 }
 
 /** The user has named the file after the law, perhaps by its short name or with a date added: then the document's own title
- *  is meant, by which the library knows the law. Any other word makes it another text. */
+ *  is meant, by which the library knows the law. Any other word makes it another text. A name that the system gave says
+ *  nothing. */
 function chooseTitle(fileTitle: string, heading: string): string {
-  const title = splitVersion(heading).title
-  const shorten = (name: string) => name.replaceAll(/中华人民共和国|\s/g, '')
+  const title = cleanLawTitle(splitVersion(heading).title)
+  const shorten = (name: string) => name.replaceAll(/中华人民共和国|[《》\s]/g, '')
   const [shortFileTitle, shortTitle] = [shorten(fileTitle), shorten(title)]
   const isOwnTitle =
     shortFileTitle.includes(shortTitle) &&
     VERSION.test(shortFileTitle.replace(shortTitle, '')) &&
     fileTitle !== `中华人民共和国${title}`
-  return /[一-龥]/.test(fileTitle) && !(title && isOwnTitle) ? splitVersion(fileTitle).title : title || fileTitle
+  const isNamed = /[一-龥]/.test(fileTitle) && !NAME_OF_SYSTEM.test(fileTitle)
+  return isNamed && !(title && isOwnTitle) ? cleanLawTitle(splitVersion(fileTitle).title) : title || fileTitle
 }
 
-/** （2023年修正）, 20200528, 2018年修订版. */
-const VERSION = /^[\d\s年月日()（）[\]【】._-]*(?:修正|修订)?版?[\s)）\]】]*$/
+/** （2023年修正）, 20200528, 2018年修订版, （最新全文）, - 副本. */
+const VERSION = /^(?:[\d\s年月日()（）[\]【】._-]|修正|修订|现行|最新|全文|副本|拷贝|版)*$/
+/** 新建文本文档, 新建 Microsoft Word 文档, 未命名, 文档1. */
+const NAME_OF_SYSTEM = /^(?:新建.*文档|未命名|无标题|文档)[\s\d()（）]*$/
 
 type Comparison = Pick<LawImportPreview, 'existingLawId' | 'existingDiff' | 'beside' | 'meta'>
 

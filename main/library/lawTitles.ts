@@ -116,6 +116,13 @@ function canMean(notes: TitleNotes, cited: TitleNotes): boolean {
   return isSamePart && agree(notes.version, cited.version) && agree(notes.name, cited.name)
 }
 
+/** The library names its laws without the marks of a citation, with which users paste them and web sites name their files. */
+export function cleanLawTitle(title: string): string {
+  const name = title.trim()
+  return IN_TITLE_MARKS.test(name) ? name.slice(1, -1).trim() : name
+}
+const IN_TITLE_MARKS = /^《(?:[^《》]|《[^《》]*》)+》$/
+
 /** A title inside another stands in 〈〉 or, in many stored titles, in 《》. */
 export function withoutMarks(title: string): string {
   return title.replace(/[《》〈〉]/g, '').replaceAll('中华人民共和国', '')

@@ -38,7 +38,7 @@ test('a law made by hand gets an id from its title that no other law has, in the
     articleCount: 0,
     isDeleted: false,
   })
-  expect(createLaw(db, makeInput('民法典')).id).toBe(`${first.id}-2`)
+  expect(createLaw(db, makeInput(' 《民法典》')).id).toBe(`${first.id}-2`)
   deleteLaw(db, first.id)
   expect(createLaw(db, makeInput('民法典')).id).toBe(`${first.id}-3`)
   permanentlyDeleteLaw(db, first.id)

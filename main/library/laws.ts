@@ -10,6 +10,7 @@ import { relinkNotes } from '../notes/articleLinks'
 import { indexStoredArticles, removeLawFromIndex } from './articleIndex'
 import { detachArticles } from './detachArticles'
 import { getLaw, IS_OF_PRESENT_TEXT } from './lawRows'
+import { cleanLawTitle } from './lawTitles'
 
 export function createLaw(db: Database, input: LawInput): Law {
   const law = cleanLawInput(input)
@@ -93,7 +94,7 @@ export function refreshLawCounts(db: Database, lawId: string): void {
 }
 
 function cleanLawInput(input: LawInput): Required<LawInput> {
-  const title = cleanOptionalText(input.title)
+  const title = cleanLawTitle(cleanOptionalText(input.title))
   if (!title) throw new Error('法规名称不能为空')
   return {
     title,
