@@ -1,5 +1,7 @@
 // What a lawyer types is there again, whatever happens to the page, the window or the program right after the last letter.
 
+import fs from 'node:fs'
+import path from 'node:path'
 import { setTimeout as wait } from 'node:timers/promises'
 import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
@@ -115,6 +117,31 @@ test('after an unlock the user goes on where the lock came, in the midst of a no
   await title.fill('上诉')
   await goOnAfterLock(title, '要点')
   expect([await title.inputValue(), await text.textContent()]).toEqual(['上诉要点', '调减过高违约金'])
+})
+
+test('the program ends only when the disk has taken what was typed, and a backup that was begun', async () => {
+  const userDataDir = makeTemporaryFolder()
+  await start(userDataDir)
+  await page.getByRole('link', { name: '笔记' }).click()
+  await page.getByRole('button', { name: '新建笔记' }).click()
+  // As on a full disk, nothing can be written there.
+  const folder = path.join(userDataDir, 'typed')
+  fs.writeFileSync(folder, '')
+  await page.getByLabel('笔记标题').pressSequentially('庭审要点')
+  await page.getByText('刚才写的内容没有保存成功').first().waitFor()
+  const backup = path.join(userDataDir, 'evening.ksbak')
+  program.answerSaveDialog(backup)
+  void page.evaluate(() => kestrane.backupDatabase('12345678')).catch(() => {})
+  await program.take('showSaveDialog')
+  program.control({ do: 'quit' })
+  expect(await program.take('showMessageBox')).toMatchObject({ message: '你写的内容还没有全部保存' })
+  expect(fs.existsSync(backup)).toBe(true)
+  fs.rmSync(folder)
+  await program.exited
+  await start(userDataDir)
+  await page.getByRole('link', { name: '笔记' }).click()
+  await page.getByRole('button', { name: '新建笔记' }).click()
+  await until('the title', async () => (await page.getByLabel('笔记标题').inputValue()) === '庭审要点')
 })
 
 /** What a crash may take, at most. */

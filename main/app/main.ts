@@ -12,6 +12,7 @@ import { adoptReferenceWindow } from './companionWindows'
 import { endAfterFailure, installCrashGuards } from './crashGuards'
 import { openLibraryWithUser, reportFailedStart } from './failedDatabase'
 import { lockDownRendererNetwork, refusePermissions, registerImageScheme, serveNoteImages } from './pageRequests'
+import { isWaitingToEnd, mayEnd } from './programEnd'
 import { readWindowStates, saveWindowStatesForQuit } from './windowStates'
 import { createWindow } from './windows'
 import { connectAreas, openLibrary, prepareAreas, runStartSteps } from './wiring'
@@ -34,7 +35,8 @@ if (app.requestSingleInstanceLock()) {
   app.on('second-instance', showFirstWindow)
   app.on('before-quit', saveWindowStatesForQuit)
   // Until the last window has closed, its page may still save what the user wrote.
-  app.on('will-quit', () => {
+  app.on('will-quit', (event) => {
+    if (!mayEnd()) return event.preventDefault()
     stopRoutineHost()
     stopAllTasks()
     closeDatabase()
@@ -97,4 +99,5 @@ function restoreWindows(): void {
 function showFirstWindow(): void {
   const [window] = listAppWindows()
   if (window) bringToFront(window)
+  else if (isWaitingToEnd()) createWindow()
 }

@@ -25,15 +25,26 @@ export async function backupDatabase(password = ''): Promise<FileActionResult> {
   return saveBackup('导出加密备份', filter, (target) => encryptTo(target, password))
 }
 
+let running: Promise<FileActionResult> | undefined
+
+/** Until it has taken its place. The question for that place doesn't count. */
+export function findRunningBackup(): Promise<FileActionResult> | undefined {
+  return running
+}
+
 function saveBackup(
   title: string,
   filter: { name: string; extensions: string[] },
   write: (target: string) => Promise<unknown>,
 ): Promise<FileActionResult> {
   const fileName = `kestrane-backup-${utcDate()}.${filter.extensions[0]}`
-  return writeFileForUser({ title, fileName, filter, failure: FAILURE }, async (temporary, filePath) => {
+  const backup = writeFileForUser({ title, fileName, filter, failure: FAILURE }, async (temporary, filePath) => {
     if (isLiveDatabase(filePath)) throw new Error('这是正在使用的数据库本身，没有备份。请换一个文件名再试一次。')
+    running = backup
     await write(temporary)
+  })
+  return backup.finally(() => {
+    if (running === backup) running = undefined
   })
 }
 

@@ -1,5 +1,7 @@
 // Typed text outlives the program, and two windows never hold the same.
 
+import fs from 'node:fs'
+import path from 'node:path'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { makeTestFolder } from './testFolder'
 
@@ -62,7 +64,21 @@ test('what was written on an article that has moved waits there, and one that is
   expect(takeTyped(2, 'note rent-2', [])).toBeNull()
 })
 
+test('what a full disk refuses waits in the program until it can be written', async () => {
+  const { keepTyped, takeTyped, writeWaitingTexts } = await start()
+  // Read once, before the folder is in the way.
+  expect(takeTyped(1, 'note ', [])).toBeNull()
+  fs.writeFileSync(path.join(folder, 'typed'), '')
+  for (const id of ['a', 'b']) expect(() => keepTyped(1, { id, place: `note ${id}`, value: id })).toThrow()
+  expect(writeWaitingTexts()).toBe(false)
+  fs.rmSync(path.join(folder, 'typed'))
+  keepTyped(1, { id: 'b', place: '', value: null })
+  expect(writeWaitingTexts()).toBe(true)
+  expect((await start()).takeAllTyped(1, 'note ', []).map(({ value }) => value)).toEqual(['a'])
+})
+
 test('no page writes beside the folder', async () => {
-  const { keepTyped } = await start()
+  const { keepTyped, writeWaitingTexts } = await start()
   expect(() => keepTyped(1, { id: '../applock', place: '', value: {} })).toThrow()
+  expect(writeWaitingTexts()).toBe(true)
 })

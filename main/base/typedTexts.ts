@@ -1,7 +1,7 @@
 // Typed text that no record holds yet: a note that is being composed, an open dialog, the last words before a lock. Chromium
 // writes its pages' own storage only once a minute, so each text has a file here. It belongs to the window that has it open.
-// Once that is gone, the next window that opens the same place goes on with it. A restored library leaves it alone, and no
-// backup takes it along.
+// Once that is gone, the next window that opens the same place goes on with it. On a full disk it waits here. A restored library
+// leaves it alone, and no backup takes it along.
 
 import fs from 'node:fs'
 import path from 'node:path'
@@ -23,6 +23,8 @@ export function setPlaceFinder(find: PlaceFinder): void {
 
 /** All of them, read from the disk once. */
 let texts: Map<string, Stored> | undefined
+/** Those for which the disk had no room. */
+const unwrittenIds = new Set<string>()
 /** The window that has it open, by text. */
 const holders = new Map<string, number>()
 
@@ -36,9 +38,32 @@ export function keepTyped(windowId: number, { id, place, value }: TypedText): vo
   store({ id, place, value, begunAt: readTexts().get(id)?.begunAt ?? now, changedAt: now })
 }
 
+/** Throws while it can't be written. */
 function store(text: Stored): void {
-  fileOf(text.id).change(() => text)
+  const file = fileOf(text.id)
   readTexts().set(text.id, text)
+  unwrittenIds.add(text.id)
+  try {
+    file.change(() => text)
+  } catch (error) {
+    // The page has words of its own for it.
+    throw new Error(`Not written yet: ${text.id}`, { cause: error })
+  }
+  unwrittenIds.delete(text.id)
+}
+
+/** Before the program ends. False when texts would be lost with it. */
+export function writeWaitingTexts(): boolean {
+  try {
+    for (const id of unwrittenIds) {
+      const text = readTexts().get(id)
+      if (text) store(text)
+    }
+    return true
+  } catch (error) {
+    console.error('Typed texts are still to be written:', error)
+    return false
+  }
 }
 
 /** The newest of the place that nobody has open. */
@@ -74,6 +99,7 @@ export function forgetTypedOf(recordId: string): void {
 
 function forget(id: string): void {
   holders.delete(id)
+  unwrittenIds.delete(id)
   fileOf(id).remove()
   readTexts().delete(id)
 }

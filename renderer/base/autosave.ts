@@ -160,9 +160,9 @@ function listDrafts(): [string, Draft][] {
 type Way<Value> = { write: Write<Value>; follow?: Follow<Value>; isHeld?: true }
 
 function setDraft<Value>(key: string, value: Value, way: Way<Value>): void {
-  const old = timers.has(key) ? useUnsaved.getState().drafts[key] : undefined
-  const since = old?.since ?? Date.now()
-  putDraft(key, { value, since, ...way })
+  const old = useUnsaved.getState().drafts[key]
+  const since = (timers.has(key) && old?.since) || Date.now()
+  putDraft(key, { value, since, ...way, hasFailed: old?.hasFailed })
   startTimer(key, Math.min(WRITE_DELAY_MS, since + LONGEST_DELAY_MS - Date.now()))
 }
 
@@ -211,7 +211,7 @@ async function writeAll(key: string): Promise<void> {
   const hasFailed = await draft.write(draft.value as never, false).then(() => false, tellFailure)
   const newer = useUnsaved.getState().drafts[key]
   if (newer !== draft) {
-    if (newer && !hasFailed) putDraft(key, { ...newer, value: valueNow(key, newer) })
+    if (newer) putDraft(key, { ...newer, hasFailed, ...(!hasFailed && { value: valueNow(key, newer) }) })
     sent.delete(key)
     // Whoever is still writing waits for nothing: a long text that is written after each letter would slow him down.
     if (timers.has(key)) return
