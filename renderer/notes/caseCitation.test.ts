@@ -28,6 +28,18 @@ test('the court stands alone in a line that also labels it and holds number and 
   expect(parseCaseCitationText(text)).toMatchObject({ court: '演示市人民法院', judgmentDate: '2020-1-2' })
 })
 
+test.each([
+  '审理法院：演示市人民法院  案　　号：（2022）演01民初8号  裁判日期：2022-09-09',
+  '【案号】（2022）演01民初8号 【裁判日期】2022.9.9 【审理法院】演示市人民法院',
+])('the labels of a database belong to no court: %s', (particulars) => {
+  const { court, caseNumber, judgmentDate } = parseCaseCitationText(`甲诉乙案\n${particulars}`)
+  expect([court, caseNumber, judgmentDate.replaceAll('-0', '-')]).toEqual([
+    '演示市人民法院',
+    '（2022）演01民初8号',
+    '2022-9-9',
+  ])
+})
+
 test('a court that the title only mentions has not decided the case', () => {
   const title = '最高人民法院指导案例24号：甲诉乙案'
   const judgment = '江苏省无锡市中级人民法院（2013）锡民终字第497号民事判决（2013年6月21日）'

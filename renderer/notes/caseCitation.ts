@@ -6,7 +6,7 @@ import type { CaseCitation } from '../../shared/notes/notes'
 const CASE_NUMBER = /[（(][^）)\n]{2,}[）)][^\s，,。；;]*号/
 /** Set apart from other words: a date within a sentence is that of a contract or a dismissal. */
 const WRITTEN_DATE =
-  /(?<=^|[\s·，,；;|：:（(])(?:(?:19|20)\d{2} ?[年./-] ?\d{1,2} ?[月./-] ?\d{1,2}(?: ?日)?|[〇零○一二三四五六七八九]{4}年[一二三四五六七八九十]{1,2}月[一二三四五六七八九十]{1,3}日)(?=$|[\s·，,；;|）)])/
+  /(?<=^|[\s·，,；;|：:（(】])(?:(?:19|20)\d{2} ?[年./-] ?\d{1,2} ?[月./-] ?\d{1,2}(?: ?日)?|[〇零○一二三四五六七八九]{4}年[一二三四五六七八九十]{1,2}月[一二三四五六七八九十]{1,3}日)(?=$|[\s·，,；;|）)【])/
 /** When the text went online. */
 const OTHER_DATE = /^(?:发布|公布|公开|上传|更新|立案|开庭)/
 const WEB_ADDRESS = /https?:\/\/\S+/
@@ -156,7 +156,9 @@ function courtFromLines(lines: string[], caseNumber: string, writtenDate: string
     const rest = line
       .replace(caseNumber, '')
       .replace(writtenDate, '')
-      .replace(/^.*?法院[:：]\s*/, '')
+      .replace(/^.*?法院[:：】]\s*/, '')
+      // Databases write the labels of further particulars behind it.
+      .replace(/(?<=法院)\s(?!.*法院).*/, '')
     const piece = rest.split(/[·，,。；;（(]/).find((part) => part.trim()) ?? ''
     return piece.trim().replace(/(?:刑事|民事|行政|执行)?(?:判决|裁定|调解|决定)书?$/, '')
   })
