@@ -1,4 +1,5 @@
-// What a page leaves in a text that was copied from it: its number, its running header, and what a web page says below.
+// What a page leaves in a text that was copied from it: the ends of its lines, its number, its running header, and what a web
+// page says below.
 
 type Numbering = { isArticle(line: string): boolean; isHeading(line: string): boolean }
 
@@ -18,6 +19,34 @@ export function dropPageMarks(lines: string[], { isArticle, isHeading }: Numberi
     else kept.push(line)
   }
   return kept
+}
+
+/** Of a text with a line break at the end of each printed line. A sentence that ends there ends its paragraph too. */
+export function joinPrintedLines(lines: string[], { isArticle, isHeading }: Numbering): string[] {
+  const isOpen = (line: string) => !PARAGRAPH_END.test(line) && !isHeading(line)
+  const openWidths = lines.filter(isOpen).map(measureWidth)
+  const width = Math.max(0, ...openWidths)
+  const isFull = (lineWidth: number) => lineWidth > width - 3
+  const fullCount = openWidths.filter(isFull).length
+  const isPrinted = width > SHORTEST_LINE && fullCount > 2 && fullCount > openWidths.length / 3
+  if (!isPrinted || lines.some((line) => measureWidth(line) > width + 3)) return lines
+  const joined: string[] = []
+  for (const [index, line] of lines.entries()) {
+    const last = lines[index - 1] ?? ''
+    const goesOn =
+      isOpen(last) && isFull(measureWidth(last)) && !isArticle(line) && !isHeading(line) && !ITEM.test(line)
+    if (goesOn) joined.push((joined.pop() ?? '') + line)
+    else joined.push(line)
+  }
+  return joined
+}
+
+const SHORTEST_LINE = 15
+const PARAGRAPH_END = /[。；：！？;:]["”）]?$/
+
+/** In Chinese characters. */
+function measureWidth(line: string): number {
+  return Array.from(line, (char) => (char < '\u0100' ? 0.5 : 1)).reduce<number>((sum, own) => sum + own, 0)
 }
 
 const ITEM = /^[（(][一二三四五六七八九十\d]+[）)]/

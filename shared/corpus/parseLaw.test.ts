@@ -182,3 +182,27 @@ test.each([
   const { metadata } = parseLawParagraphs(split(`甲解释\n${head}\n第一条 甲。\n第二条 本解释${end}`))
   expect([metadata.promulgationDate, metadata.effectiveDate]).toEqual(dates)
 })
+
+test('a text that was copied from printed pages has its paragraphs, not their lines', () => {
+  const { articles } = parseLawParagraphs(
+    split(`示例市出租房屋管理办法
+第一条：为了加强出租房屋管理，保护租赁当事人的合法
+权益，根据《中华人民共和国民法典》等法律、法规，结
+合本市实际，制定本办法。
+第二条：出租人应当遵守下列规定：
+（一）不得向没有合法有效身份证明的人出租房屋；
+（二）定期检查房屋的使用安全，发现隐患的，及时予
+以消除。
+出租人委托他人代为管理的，应当将受托人的姓名、住
+址报告公安派出所。`),
+  )
+  expect(articles.map(({ text }) => text)).toEqual([
+    '为了加强出租房屋管理，保护租赁当事人的合法权益，根据《中华人民共和国民法典》等法律、法规，结合本市实际，制定本办法。',
+    [
+      '出租人应当遵守下列规定：',
+      '（一）不得向没有合法有效身份证明的人出租房屋；',
+      '（二）定期检查房屋的使用安全，发现隐患的，及时予以消除。',
+      '出租人委托他人代为管理的，应当将受托人的姓名、住址报告公安派出所。',
+    ].join('\n'),
+  ])
+})

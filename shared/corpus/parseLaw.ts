@@ -5,7 +5,7 @@ import { chineseNumeralToInt } from '../base/chineseNumerals'
 import { checkNumbers } from './articleNumbers'
 import type { ImportWarning, ParsedArticle, ParsedSection } from './lawImport'
 import { extractMetadata, guessTitle, type LawMetadata } from './lawPreamble'
-import { dropPageMarks } from './pageMarks'
+import { dropPageMarks, joinPrintedLines } from './pageMarks'
 import { hasSpacedNumbers, isArticleStart, isHeading, NUMERAL, normalizeSpaces } from './statuteLines'
 
 export type LawParseResult = {
@@ -22,7 +22,7 @@ export type LawParseResult = {
 export function parseLawParagraphs(paragraphs: string[], { isPdf = false } = {}): LawParseResult {
   const printed = paragraphs.map(normalizeSpaces).filter(Boolean)
   const marks = readMarks(printed)
-  const lines = dropPageMarks(printed, marks)
+  const lines = joinPrintedLines(dropPageMarks(printed, marks), marks)
   const body = findBody(lines, marks)
   const preamble = lines.slice(0, body ? Math.max(1, body.preambleEnd) : 4)
   const titleGuess = guessTitle(preamble, (line) => marks.isArticle(line) || marks.isHeading(line))
@@ -107,7 +107,8 @@ function readBody(lines: string[], marks: Marks) {
     const order = index + 1
     if (isArticle(line)) {
       const { displayNumber, number } = readArticleNumber(line)
-      const text = line.slice(displayNumber.length).trim()
+      // Rules of companies and associations write 第一条：.
+      const text = line.slice(displayNumber.length).replace(/^[\s:：、]+/, '')
       article = { articleNumber: number, displayNumber, path: open.map(({ title }) => title), text, order }
       articles.push(article)
     } else if (isChapter(line) || isPlainHeading(lines, index, marks) || isEmptyAnnex(lines, index)) {
