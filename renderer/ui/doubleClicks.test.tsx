@@ -2,11 +2,13 @@ import { fireEvent, render, screen } from '@testing-library/react'
 import { useState } from 'react'
 import { expect, test } from 'vitest'
 import { guardDoubleClicks } from './doubleClicks'
+import { Modal } from './Modal'
 
 function Reports() {
   const [reports, setReports] = useState(['甲', '乙', '丙'])
   const [isRunning, setRunning] = useState(false)
   const [page, setPage] = useState(1)
+  const [isWriting, setWriting] = useState(false)
   return (
     <>
       {reports.map((report) => (
@@ -21,6 +23,14 @@ function Reports() {
         下一页
       </button>
       <output>{page}</output>
+      <button type="button" onClick={() => setWriting(true)}>
+        新建
+      </button>
+      {isWriting && (
+        <Modal title="新建笔记" onClose={() => setWriting(false)}>
+          标题
+        </Modal>
+      )}
       <label>
         <input type="checkbox" />
         全部
@@ -46,4 +56,9 @@ test('a double click presses only what lay under the pointer at its first click'
   expect(screen.getByRole('status').textContent).toBe('3')
   doubleClick(() => screen.getByText('全部'))
   expect(screen.getByRole<HTMLInputElement>('checkbox').checked).toBe(false)
+  const findBackdrop = () => screen.queryByRole('dialog')?.parentElement
+  doubleClick(() => findBackdrop() ?? screen.getByText('新建'))
+  expect(findBackdrop()).toBeTruthy()
+  fireEvent.click(findBackdrop() as HTMLElement, { detail: 1 })
+  expect(findBackdrop()).toBeUndefined()
 })

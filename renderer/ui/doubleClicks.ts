@@ -1,5 +1,5 @@
 // The second click of a double click was meant for what lay under the pointer at the first. Where the first has put another
-// button there, such as the next row's bin or 停止 in the place of 开始, the second does nothing.
+// button there, such as the next row's bin or 停止 in the place of 开始, or a dialog above the page, the second does nothing.
 
 const CONTROL = 'button, a, summary, label, input, [role="button"]'
 
@@ -13,7 +13,8 @@ export function guardDoubleClicks(): void {
       const control = event.target instanceof Element ? findControl(event.target) : null
       const isSame = control === clicked?.control && control !== null && nameOf(control) === clicked.name
       if (event.detail < 2) clicked = control && { control, name: nameOf(control) }
-      else if (control && !isSame) {
+      // Beside a dialog that the first has opened it would close it.
+      else if ((control || clicked) && !isSame) {
         event.preventDefault()
         event.stopImmediatePropagation()
       }
