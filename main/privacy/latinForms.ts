@@ -66,8 +66,17 @@ export function findLatinForms(terms: readonly MaskTerm[], text: string): Map<st
   }
   for (const [surname, [name = '', other]] of bearers) {
     // Where "he" and "long" stand too, they are words.
-    if (other || words.has(surname)) continue
-    find(name, `${CALLED}(?:${capitalise(surname)}|${surname.toUpperCase()})`, 'g')
+    if (words.has(surname)) continue
+    const pattern = `${CALLED}(?:${capitalise(surname)}|${surname.toUpperCase()})`
+    if (other) {
+      // Cherry Lin may be 林楚珊 or 林炳洲.
+      for (const [called, first = ''] of text.matchAll(new RegExp(`(?<![A-Za-z])${pattern}(?![A-Za-z])`, 'g'))) {
+        find(called, called, 'g')
+        if (first) find(called, first, 'g')
+      }
+      continue
+    }
+    find(name, pattern, 'g')
     // 庄毅 <eric.zhuang@…> is Eric.
     for (const [first, last] of mailNames) {
       const other = { [first]: last, [last]: first }[surname] ?? ''
@@ -107,7 +116,7 @@ const AWAY_FROM_LETTERS = /(?<=[^A-Za-z ,.]{2})[^A-Za-z ,.]+(?=[^A-Za-z ,.]{2})/
 
 const TITLE = /^(?:Mr|Ms|Mrs|Miss|Madam|Dr)\.? /
 const MAIL_NAME = /(?<![a-z\d.])([a-z]+)[._-]([a-z]+)@/g
-const CALLED = '(?:(?:Mr|Ms|Mrs|Miss|Madam|Dr)\\.? |(?!(?:Dear|Hi|Hello|The|And|From|To|Cc) )[A-Z][a-z]+ )'
+const CALLED = '(?:(?:Mr|Ms|Mrs|Miss|Madam|Dr)\\.? |(?!(?:Dear|Hi|Hello|The|And|From|To|Cc) )([A-Z][a-z]+) )'
 
 /** The surname, then each character of the given name. 郗医生 has none. */
 const spellPerson = remember((name) => {

@@ -188,8 +188,10 @@ function listCandidates(terms: MaskTerm[], corpus: string): Candidate[] {
   const unclear = [...companyForms.keys()].filter(
     (form) => !persons.includes(form) && !companies.some(({ value }) => value === form),
   )
+  const called = [...latinForms].filter(([value]) => !terms.some((term) => term.value.trim() === value))
   const all = [
     ...candidates,
+    ...called.map(([value, forms]) => ({ value, kind: 'person' as const, isFound: true, forms })),
     ...unclear.map((value) => ({ value, kind: 'company' as const, isFound: true, forms: [value] })),
     ...listPersons(names.filter(isPersons), corpus, spacedNames, meant),
   ].map((candidate) => ({ ...candidate, forms: [...candidate.forms, ...(latinForms.get(candidate.value) ?? [])] }))
