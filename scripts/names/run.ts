@@ -12,8 +12,15 @@ import { readOwnTexts } from './ownTexts'
 /** How many of the names are known already, in each of the further lessons of a text. */
 const KNOWN_SHARES = [0, 0.5, 0.8]
 
+/** Two that have read the texts in another order, and with other names, err less together than each alone. */
 function teach(texts: readonly AnnotatedText[], laws: readonly AnnotatedText[]): NameModel {
   const random = createRandom()
+  const one = teachOnce(texts, laws, random)
+  const other = teachOnce(texts, laws, random)
+  return { ...one, weights: one.weights.map((weight, index) => (weight + (other.weights[index] ?? 0)) / 2) }
+}
+
+function teachOnce(texts: readonly AnnotatedText[], laws: readonly AnnotatedText[], random: () => number): NameModel {
   const vary = createVariation(texts, random)
   const lessons = texts.flatMap((text) => [makeLesson(text), ...KNOWN_SHARES.map((share) => vary(text, share))])
   const nameless = [...laws, ...Array.from({ length: OWN_COUNT }, readOwn).flat()]
