@@ -177,9 +177,9 @@ function isTownBehind(word: string, text: string): boolean {
 
 /** 20240912 in the name of a file */
 const DAY = /^(?:19|20)\d\d(?:0[1-9]|1[0-2])(?:[0-2]\d|3[01])$/
-/** Thu, 13 June. A June or April may be somebody. */
+/** 周末, and Thu, 13 June. A June or April may be somebody. */
 const CALENDAR =
-  /^(?:(?:Mon|Tues?|Wednes|Thu(?:rs?)?|Fri|Satur|Sun)(?:day)?|Wed|Sat|Jan(?:uary)?|Feb(?:ruary)?|Mar(?:ch)?|Apr|July?|Aug(?:ust)?|Sept?(?:ember)?|Oct(?:ober)?|Nov(?:ember)?|Dec(?:ember)?)$/
+  /^周[一二三四五六日末]$|^(?:(?:Mon|Tues?|Wednes|Thu(?:rs?)?|Fri|Satur|Sun)(?:day)?|Wed|Sat|Jan(?:uary)?|Feb(?:ruary)?|Mar(?:ch)?|Apr|July?|Aug(?:ust)?|Sept?(?:ember)?|Oct(?:ober)?|Nov(?:ember)?|Dec(?:ember)?)$/
 
 /** P23-51 */
 const PAGES = /^[Pp]\d{1,4}-\d{1,4}$/
