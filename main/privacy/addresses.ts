@@ -177,8 +177,8 @@ function callsSomebody(
   // 和陆路 is no 陆, and 在金州区 no 金.
   if (isAlone && (isEverydayWord(address.core + address.after) || /[区县镇市]/.test(text.charAt(end + 1)))) return false
   if (!isSure || (isOrdinaryWord(found) && !isMeant())) return false
-  // 老纪要了好几回 holds no 纪要, where 纪宝田 is somebody.
-  const isKnown = address.before !== '' && !/\p{Script=Han}/u.test(text.charAt(start - 1))
+  // 老纪要了好几回 holds no 纪要 where 纪宝田 is somebody, and 仝总会后 no 总会 beside 仝卫东.
+  const isKnown = (address.before !== '' || address.after === '总') && !/\p{Script=Han}/u.test(text.charAt(start - 1))
   const isWhole =
     !startsMinorityName(text.slice(start, start + 6)) &&
     startsWord(text, start) &&

@@ -154,16 +154,21 @@ function findInitials(persons: ReadonlySet<string>, told: ReadonlySet<string>, c
   const surnames = [...persons].map((name) => name.charAt(0)).filter((first) => !EVERYDAY_SURNAMES.has(first))
   const given = [...told].map((name) => name.slice(-1)).filter((last) => countWordsWith(last) < MANY_WORDS)
   const initials = new Set([...surnames, ...given])
-  return Array.from(corpus.matchAll(ALONE), ([, before = '', core = '', after = '']) => ({
-    before,
-    core,
-    after,
-    isSurname: true,
-  })).filter(({ core }) => initials.has(core))
+  const all = new Set([...persons].map((name) => name.charAt(0)))
+  const read = (pattern: RegExp, known: ReadonlySet<string>) =>
+    Array.from(corpus.matchAll(pattern), ([, before = '', core = '', after = '']) => ({
+      before,
+      core,
+      after,
+      isSurname: true,
+    })).filter(({ core }) => known.has(core))
+  return [...read(ALONE, initials), ...read(SPEAKING, all)]
 }
 
 /** 雯 and 蕾 hardly stand for anything but a name. */
 const MANY_WORDS = 10
+/** 被告楼：没谈成 */
+const SPEAKING = /([原被]告|申请人|上诉人|第三人|证人)(\p{Script=Han})([:：])/gu
 const ALONE = /((?:批注|[“"「（(【/_—-]))(\p{Script=Han})([”"」）)】/_:：-])/gu
 
 /** 到公司上班，任会计，月薪七千 */
