@@ -72,9 +72,17 @@ test(`${RESTORES} kills in the midst of a restore leave the old library or the r
     page.evaluate(() => kestrane.restoreDatabase()).catch(() => {})
     await wait(momentOf(round) * (LONGEST_RESTORE_MS / LONGEST_WORK_MS))
     await program.kill()
-    const file = path.join(userDataDir, 'kestrane.db')
     // For a moment the old library lies under another name, and the next start puts it back.
-    const db = new Database(fs.existsSync(file) ? file : `${file}.old.tmp`, { readonly: true })
+    const file =
+      ['kestrane.db', 'kestrane.db.old.tmp'].find((name) => fs.existsSync(path.join(userDataDir, name))) ?? ''
+    // What was half written is undone in a copy: in the library the next start does it.
+    const copies = makeTemporaryFolder()
+    for (const name of [file, `${file}-journal`, `${file}-wal`]) {
+      if (fs.existsSync(path.join(userDataDir, name))) {
+        fs.copyFileSync(path.join(userDataDir, name), path.join(copies, name))
+      }
+    }
+    const db = new Database(path.join(copies, file))
     expect(db.pragma('integrity_check', { simple: true })).toBe('ok')
     db.close()
   }
