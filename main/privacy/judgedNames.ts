@@ -233,6 +233,8 @@ function isSure({ kind, word, most, least }: ReadName): boolean {
   if (kind !== 'person') return most >= (kind === 'company' ? 0.6 : 0.45)
   // 高兴 has a surname, and 石头 none. 库存 is nobody in 卖库存, whoever seems to speak in 库存说不通.
   const isNamelike = SURNAMES.has(word.charAt(0)) || readAddress(word) !== null
+  // No dictionary tells Lily from a word.
+  if (/^[A-Z]/.test(word)) return most >= 0.7
   if (isOrdinaryWord(word) || isTown(word))
     return least < 0.05 ? isNamelike && most >= 0.97 : most >= (isNamelike ? 0.9 : 0.97)
   return most >= 0.6 && least >= 0.05

@@ -52,10 +52,17 @@ export function keepPlainWords(state: MaskState, { corpus, told, found, isStatut
     )
       state.keptWords.add(place)
   }
-  // 安然 is on the roster, and everybody 安然无恙.
   for (const { word, start } of findWords(corpus, toldWords)) {
-    const [longer = ''] = splitWords(corpus.slice(start, start + word.length + 2))
+    const end = start + word.length
+    // 安然 is on the roster, and everybody 安然无恙.
+    const [longer = ''] = splitWords(corpus.slice(start, end + 2))
     if (longer.length > word.length) state.keptWords.add(longer)
+    // 很周到
+    const [degree] = DEGREE.exec(corpus.slice(Math.max(0, start - 2), start)) ?? []
+    if (degree) state.keptWords.add(degree + word)
+    // 建国前 built, but not 建国前天来过.
+    if (shortWords.includes(word) && TIME_BEHIND.test(corpus.slice(end, end + 2)))
+      state.keptWords.add(corpus.slice(start, end + 2))
   }
   // 于崇武 lives in 崇武镇, and 李东阳 is no judge of 东阳法院.
   for (const [place] of corpus.matchAll(PLACE)) if (state.terms.has(place.slice(0, 2))) state.keptWords.add(place)
@@ -69,6 +76,9 @@ export function keepPlainWords(state: MaskState, { corpus, told, found, isStatut
     if (isTown(place.slice(1)) && state.terms.has(place.slice(1))) state.keptWords.add(place)
   }
 }
+
+const DEGREE = /(?:[很太更最挺颇]|非常|十分|特别)$/
+const TIME_BEHIND = /^(?:以[来前后]|之[前后初]|初期|前(?![来往去天几日晚妻夫男女面任期])|后(?![来天面妻母妈爸续悔怕]))/
 
 /** 高明单方解约: better a word too many than a client's whole name. */
 function isSubject(place: string, listed: ReadonlySet<string>): boolean {
