@@ -76,6 +76,9 @@ export function discoverNames(
   const isVocabulary = remember(isStatuteVocabulary ?? (() => false))
   const namesakes = findLongerNames(text, told)
   const toldForms = findToldForms(text, told, isVocabulary)
+  const companyForms = [...toldForms, ...told].flatMap(({ kind, value }) =>
+    kind === 'company' ? [value, brandOf(value)] : [],
+  )
   const hidden = [...told, ...namesakes, ...toldForms.filter((form) => isClear(form, told))]
   const open = hideNames(text, hidden)
   const reading = readOthers(text, hidden, told, toldForms)
@@ -90,7 +93,7 @@ export function discoverNames(
   const companies = findWholeCompanies(open, labelled, isVocabulary)
   const known = [
     ...withoutSentences(companies, reading)
-      .map((value) => cutCompany(readCompany(value, reading, text)))
+      .map((value) => withoutToldBefore(cutCompany(readCompany(value, reading, text)), companyForms))
       .filter((value) => !ANY_ORGANISATION.includes(value))
       .map(toTerm('company')),
     ...labelled,
@@ -107,9 +110,6 @@ export function discoverNames(
   const persons = terms.flatMap(({ value, kind }) => (kind === 'person' && isVocabulary(value) ? value : []))
   const weights = reading.weigh(persons)
   const isPerson = ({ value }: MaskTerm) => (weights.get(value) ?? 0) > 0.99
-  const companyForms = [...toldForms, ...told].flatMap(({ kind, value }) =>
-    kind === 'company' ? [value, brandOf(value)] : [],
-  )
   const kinds = new Set([...told, ...terms].flatMap(({ kind, value }) => (kind === 'company' ? kindOf(value) : [])))
   const isNone = (term: MaskTerm) =>
     isStandIn(term.value, text) ||
@@ -139,6 +139,23 @@ function joinsTold({ kind, value }: MaskTerm, forms: readonly string[]): boolean
   return others.length > 0 || (isVerb && rest.length > 2) || /^[来去向与给对把被让]/.test(rest)
 }
 
+/** 骏采家具收江西赣木源实业有限公司的专票 names two, of which the first is known. */
+function withoutToldBefore(company: string, forms: readonly string[]): string {
+  const begun = forms.filter((form) => form.length > 1 && company.startsWith(form))
+  const [form = ''] = begun.toSorted((one, other) => other.length - one.length)
+  const rest = company.slice(form.length)
+  const start = form ? [1, 2, 3].find((length) => findPlaceEnds(rest.slice(length))[0]) : undefined
+  return start && !findPlaceEnds(rest)[0] ? rest.slice(start) : company
+}
+
+/** 金岭老望 is 老望, who works there. */
+function withoutFirmBefore(name: ReadName, brands: readonly string[]): ReadName {
+  const { kind, word } = name
+  const brand = kind === 'person' && brands.find((one) => one.length > 1 && word.startsWith(one) && word !== one)
+  const rest = brand ? word.slice(brand.length) : ''
+  return rest && readAddress(rest) ? { ...name, word: rest } : name
+}
+
 /** What the sentences name beside those who are known. */
 function readOthers(text: string, hidden: MaskTerm[], told: MaskTerm[], toldForms: MaskTerm[]): Reading {
   // 方向 may be somebody and a direction in one text.
@@ -151,9 +168,11 @@ function readOthers(text: string, hidden: MaskTerm[], told: MaskTerm[], toldForm
   // 王芳 is surer than 王芳老师.
   const asRead = new Set(read.names.map(({ word }) => word))
   const weights = read.weigh(cut.flatMap(({ word, kind }) => (kind === 'person' && !asRead.has(word) ? word : [])))
-  const found = cut.map((name) => ({ ...name, most: Math.max(name.most, weights.get(name.word) ?? 0) }))
-  const words = [...told.map(({ value }) => value), ...found.map(({ word }) => word)]
   const brands = toldForms.flatMap(({ kind, value }) => (kind === 'company' && !isOrdinaryWord(value) ? value : []))
+  const found = cut.map((name) =>
+    withoutFirmBefore({ ...name, most: Math.max(name.most, weights.get(name.word) ?? 0) }, brands),
+  )
+  const words = [...told.map(({ value }) => value), ...found.map(({ word }) => word)]
   const others = found.filter((name) => !goesOnBehind(brands, name))
   return { ...read, names: others.map((name) => withoutCharacterBefore(name, words)) }
 }
