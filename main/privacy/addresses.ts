@@ -25,7 +25,7 @@ const BYNAMES = words('胖子 瘦子 拐子 瘸子 麻子 瞎子 聋子 哑巴 �
 /** Behind a surname. */
 const POSTS = words(`
   董事长 理事长 总经理 副总 老总 总监 督导 工程师 总 老 董 经理 主任 主管 律师 法官 检察官 警官 教授 老师 教练 医生 大夫 护士 科长 处长 局长 院长 校长 所长 队长 班长 组长 厂长 店长
-  站长 楼长 群主 制片 顾问 镇长 乡长 村长 部长 会长 行长 庭长 书记 会计 出纳 工(?![头人程地作队种]) 师傅 老板娘 老板 掌柜 先生 女士 小姐 太太 夫人 师奶 妈妈 爸爸 老太太 老爷子 老先生 老师傅 社工 医师 技师 药师 护工 常务 船长 大副 二副 轮机长 水手长 机长 牧师 神父 法师 姊妹 弟兄 执事 导演 编辑 主编 记者 导师 博士 调解员 公证员 仲裁员 审判员 书记员 陪审员 检察员 鉴定员 调查员 业务员 助理 秘书 干事 园长 支书
+  站长 楼长 群主 制片 顾问 月嫂 镇长 乡长 村长 部长 会长 行长 庭长 书记 会计 出纳 工(?![头人程地作队种]) 师傅 老板娘 老板 掌柜 先生 女士 小姐 太太 夫人 师奶 妈妈 爸爸 老太太 老爷子 老先生 老师傅 社工 医师 技师 药师 护工 常务 船长 大副 二副 轮机长 水手长 机长 牧师 神父 法师 姊妹 弟兄 执事 导演 编辑 主编 记者 导师 博士 调解员 公证员 仲裁员 审判员 书记员 陪审员 检察员 鉴定员 调查员 业务员 助理 秘书 干事 园长 支书
 `)
 const TITLES = [...POSTS, ...BYNAMES]
 /** Behind a surname or a given name. */
@@ -163,6 +163,8 @@ function callsSomebody(
   known: KnownNames,
   isStatuteVocabulary: (term: string) => boolean,
 ): boolean {
+  // 第九天月嫂抱着孩子
+  if (found.endsWith('月嫂')) return false
   const isAlone = address.before !== '' && address.after !== ''
   const start = index + (isAlone ? 1 : 0)
   const end = isAlone ? start + address.core.length : start + found.length

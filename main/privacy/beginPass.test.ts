@@ -241,6 +241,20 @@ const cases = [
       '甲公司退钱。齐齐哈尔市富拉尔基区人民检察院，东劳人仲院长安庭案字〔2024〕2274号，{"explain":"届满\\n注意：例外\\n注意：顺延\\n注意：核对"}',
   },
   {
+    why: 'by whatever part of its name a firm is called, be it a town or a number',
+    told: [
+      '天津滨海华瑞化工有限公司',
+      '江西瑞昌铜业有限公司',
+      '中铁十四局集团有限公司',
+      '珠海横琴盈科达融资租赁有限公司',
+      '贵阳银行股份有限公司六盘水分行',
+      '中国人民财产保险股份有限公司保定市分公司',
+    ],
+    text: '华瑞说被罚了，瑞昌铜业没付。瑞昌问能不能缓，十四局说钱已经打了，盈科达现主张加速到期，在贵阳银行六盘水分行贷款，人保不认',
+    masked:
+      '甲公司说被罚了，乙公司没付。乙公司问能不能缓，丙公司说钱已经打了，丁公司现主张加速到期，在戊公司贷款，己公司不认',
+  },
+  {
     why: 'a foreigner by half of his name, or with the surname first',
     told: [],
     text: '托马斯·勃兰特到会，勃兰特先生说先看样品。Tobias Reinhardt wrote. From: Reinhardt, Tobias',

@@ -119,6 +119,8 @@ function readForm(
   const isOthers = (!place && /第.$|[市县区镇]$/.test(before)) || /^市中心$/.test(before.slice(-1) + found)
   if (company.place && isOthers && !isBrand(company.brand)) return null
   if (readings.get(form)?.has(company)) return form
+  // 科达 is only the end of 横琴盈科达.
+  if (!place && /\p{Script=Han}/u.test(before) && company.name.includes(before.slice(-1) + found)) return null
   const isBrandAlone = found.replace(/(?:集团|公司)+$/, '').length <= company.brand.length
   const isOnlyBrand = found.length <= company.brand.length && !place
   // 禾木糖 isn't 禾木堂.
@@ -135,7 +137,11 @@ function readForm(
   // 武汉三中的老师, but not 南京一中院
   const isShort = company.isUnmistakable && found.length > 2 && text.charAt(start + found.length) !== '院'
   const isWhole =
-    isShort || /(?:公司|集团)$/.test(found) || hasClearEdges(text, start - place.length, start + found.length)
+    isShort ||
+    isClient ||
+    (found.length > 3 && found === company.brand) ||
+    /(?:公司|集团)$/.test(found) ||
+    hasClearEdges(text, start - place.length, start + found.length)
   return isWhole ? form : null
 }
 
@@ -154,7 +160,7 @@ function isMeant(text: string, start: number, length: number): boolean {
 }
 
 const ACTS =
-  /^(?:说|称|表示|欠|付|没|未|不|还款|[那这]边|[市财法人采技][场务事购术]部|的(?:人|货|款|钱|法人|老板|律师|会计|财务))/
+  /^(?:说|称|表示|问|认|欠|付|没|未|不|还款|[那这]边|[市财法人采技][场务事购术]部|的(?:人|货|款|钱|法人|老板|律师|会计|财务))/
 
 /** Empty for a name without one. */
 export function brandOf(company: string): string {
@@ -173,11 +179,14 @@ export function listWordBrands(companies: readonly string[]): Map<string, string
   const brands = companies.flatMap((name): [string, string][] => {
     const isInstitution = /(?:医院|银行|中心|[学校院园])$/.test(name)
     if (isInstitution) return []
-    const brand = brandOf(name)
-    // 云雀 is enough for 云雀农飞.
-    const words = brand.length > 3 ? [brand, brand.slice(0, 2)] : [brand]
-    return words.flatMap((word) =>
-      word.length > 1 && !isNoWord(word) && !ANY_BRAND.has(word) && !isTown(word) ? [[word, name]] : [],
+    const { brand, trades } = cutCore(coreOf(name))
+    // 云雀 is enough for 云雀农飞, 云商 for 齐鲁云商, and 牧歌 for 草原牧歌乳业.
+    const parts = brand.length > 3 ? [brand.slice(0, 2), brand.slice(-2)] : []
+    const next = brand && !isNoWord(brand) ? trades.slice(0, 1) : []
+    return [brand, ...parts, ...next].flatMap((word) =>
+      word.length > 1 && word.length < 5 && !(word === brand && isNoWord(word)) && !ANY_BRAND.has(word) && !isTown(word)
+        ? [[word, name]]
+        : [],
     )
   })
   return new Map(brands)
@@ -250,6 +259,12 @@ const FIRM_ENDING =
   '(?:(?:经营|服务|门市|维修|加工|销售|批发|装饰)部|典当行|寄卖行|[商支分]行|(?<=[果茶药车粮布鞋器])行|医院|卫生院|酒店|宾馆|饭店|便利店|书店|药店|超市|工作室|诊所|鉴定(?:所|中心)|幼儿园|[中小]学|(?<![原该本工出进])厂|店|馆|坊)'
 const ENDING = new RegExp(`(?:${[...COMPANY_SUFFIX, '合伙企业', FIRM_ENDING, ...COMPANY_NAME_HINT].join('|')})$`)
 
+/** 鼎川机电 of 北京鼎川机电有限公司, with its place. */
+function coreOf(name: string): string {
+  const whole = withoutMarks(name.replace(BRANCH, '').replace(BRACKETS, ''))
+  return whole.replace(ENDING, '')
+}
+
 /** By each of its brands: 金积牧源奶牛 is called 牧源 too. None for a name without one, such as 广州市人民政府. */
 function describeCompany(name: string): Company[] {
   const words = name.split(' ')
@@ -315,7 +330,18 @@ function describeCompany(name: string): Company[] {
         : { ...company, pattern: new RegExp(escapeForPattern(`${word}公司`), 'y') },
     ]
   })
-  return [describe(brand, trades), ...later, ...abbreviate(name).map((form) => describeForm(name, form))]
+  const last = brand.length > 4 ? [describe(brand.slice(-3), trades)] : []
+  // 国网淮安供电公司, and 田金村经联社
+  const usual = [
+    ...(branch ? [brand + branch.replace(/分公司$/, '公司')] : []),
+    ...(name.endsWith('经济联合社') ? [`${brand}经联社`] : []),
+  ]
+  return [
+    describe(brand, trades),
+    ...later,
+    ...last,
+    ...[...usual, ...abbreviate(name)].map((form) => describeForm(name, form)),
+  ]
 }
 
 /**
@@ -327,10 +353,19 @@ export function abbreviate(name: string): string[] {
   const [, bank = '', initial = '', branch = ''] = BANK_BRANCH.exec(name) ?? []
   const [, place = '', number = '', institution = ''] = NUMBERED.exec(name) ?? []
   const initials = `${initial || '中'}行`
+  const [, bureau = ''] = /^中[铁建交电冶水]([一二三四五六七八九十]{2,}局)/.exec(name) ?? []
+  const [, ...insurer] = INSURERS.find(([insurer]) => name.startsWith(insurer)) ?? []
   return [
+    ...(bureau ? [bureau] : []),
+    ...insurer,
     ...(builder ? [`中${trade}${builder}${kind}局`] : []),
     ...(branch
-      ? [`${initials}${branch}`, bank || '中国银行', ...(/[工农建交招]行/.test(initials) ? [initials] : [])]
+      ? [
+          `${initials}${branch}`,
+          `${bank || '中国银行'}${branch}`,
+          bank || '中国银行',
+          ...(/[工农建交招]行/.test(initials) ? [initials] : []),
+        ]
       : []),
     ...(number
       ? ['', '市', '省'].map((unit) => `${place}${unit}${number}${institution === '医院' ? '院' : '中'}`)
@@ -338,6 +373,13 @@ export function abbreviate(name: string): string[] {
   ]
 }
 
+/** What everybody calls them. */
+const INSURERS: readonly (readonly [name: string, ...forms: string[]])[] = [
+  ['中国人民财产保险', '人保', '人保财险', '人民保险'],
+  ['中国平安', '平安', '平安财险', '平安保险'],
+  ['中国太平洋', '太保', '太平洋保险'],
+  ['中国人寿', '国寿', '中国人寿'],
+]
 const BANK_BRANCH = /^(?:中国)?((.)[^行]*银行|银行).*?([^司行]{2,8}[支分]行)$/
 const NUMBERED = /^(.{2,4}?)[省市县区]?第([一二三四五六七八九十]+)(?:人民)?(中学|医院)$/
 
@@ -372,7 +414,8 @@ const edgesOf = (trade: string) => `[${trade.charAt(0)}${trade.slice(-1)}]`
 
 /** The brand is the first word behind the place, with what is no word: 海纳百川 国际 货运 代理. */
 function cutCore(core: string): { place: string; brand: string; trades: string[] } {
-  for (const end of findPlaceEnds(core)) {
+  const ends = findPlaceEnds(core)
+  for (const end of ends) {
     const found = core
       .slice(end)
       .split(TRADE)
@@ -383,7 +426,9 @@ function cutCore(core: string): { place: string; brand: string; trades: string[]
     const brand = found.slice(0, count).join('')
     // 潮 光电 is the rest of 江海潮 光电.
     const isRest = found.length === 2 && found[0]?.length === 1 && brand.length > 2
-    if (end === 0 || (brand.length > 1 && !isRest && !ANY_BRAND.has(brand))) {
+    // 铜业 is what 江西瑞昌铜业 makes, but 杭州伟业 has no other brand.
+    const isTrade = ANY_BRAND.has(brand) || (ends.length > 2 && new RegExp(`^${OTHER_TRADE}$`, 'u').test(brand))
+    if (end === 0 || (brand.length > 1 && !isRest && !isTrade)) {
       return {
         place: core.slice(0, end),
         brand: ANY_BRAND.has(brand) ? '' : brand,
@@ -407,8 +452,6 @@ function joinSingles(trades: string[], word: string): string[] {
   return word.length === 1 && last ? [...trades.slice(0, -1), last + word] : [...trades, word]
 }
 
+const OTHER_TRADE = '\\p{Script=Han}[业务材具件机衣纺饰浴妆饮旅创贸防链缆胶]'
 /** 物业, and the 鞋业 or 鞋材 at the end of a name. */
-const TRADE = new RegExp(
-  `(${[...ANY_BRAND].filter((word) => word.length > 1).join('|')}|(?<=..)\\p{Script=Han}[业务材具件机衣纺饰浴妆饮旅创贸防链缆胶]$)`,
-  'u',
-)
+const TRADE = new RegExp(`(${[...ANY_BRAND].filter((word) => word.length > 1).join('|')}|(?<=..)${OTHER_TRADE}$)`, 'u')

@@ -55,8 +55,8 @@ const HOUSE_PART =
 const STREET = '(?:[路街巷弄里村镇园城]|大道|[^街]道|胡同)'
 /** From its place to its house: no other word is needed to know it. */
 const FULL_ADDRESS =
-  `(?:(?:${CITIES.join('|')})|(?:(?<![${CJK}])|(?<=[在于到从至住是为赴往址地用将把以]))(?![从住址所地系为把将给])(?:(?![在于到至与和及的了是])[${CJK}]){2,3}[省市县区镇乡])` +
-  `(?:(?![条例法规])${PLACE_CHARACTER}){0,24}?${STREET}[${CJK}]{0,4}${HOUSE_NUMBER}(?:${HOUSE_PART})*`
+  `(?:(?:${CITIES.join('|')})|(?:(?<![${CJK}])|(?<=[在于到从至住是为赴往址地用将把以就租由]))(?![从住址所地系为把将给])(?:(?![在于到至与和及的了是])[${CJK}]){2,3}[省市县区镇乡])` +
+  `(?:(?![条例法规])${PLACE_CHARACTER}){0,24}?${STREET}(?:(?!公司)[${CJK}]){0,8}${HOUSE_NUMBER}(?:${HOUSE_PART})*`
 /** 桃花坞大街218弄6号302室, without its town. */
 const HOUSE_ADDRESS =
   `(?:(?![在于到至从住去往沿经过来回给把将与和及的了是有由第每共号])[${CJK}]){2,4}(?:大街|大道|胡同|[路街巷弄])(?:[东西南北中]?[一二三四五六七八九十]?[段里])?` +
@@ -88,6 +88,11 @@ export const RULES: readonly IdentifierRule[] = [
   { tag: '地址', pattern: new RegExp(FULL_ADDRESS, 'g') },
   { tag: '地址', pattern: new RegExp(HOUSE_ADDRESS, 'g') },
   { tag: '地址', pattern: new RegExp(HOME, 'g') },
+  // 3栋1702
+  {
+    tag: '地址',
+    pattern: /(?<![\dA-Za-z])\d{1,3}(?:[栋幢]|号楼)(?:\d单元)?\d{3,4}室?(?![\d年月元万平])/g,
+  },
   {
     tag: '地址',
     pattern: anchored(ADDRESS_WORDS, `(?:${ADDRESS}|${VILLAGE_HOME})`),

@@ -154,6 +154,9 @@ function isNoCompany(word: string, rest: string): boolean {
     /^.?(?:兄弟|姐妹|姊妹|父子|夫妻)$|(?:[爸妈爷奶姥姨舅叔伯姑]{2}|外[公婆])家?$/.test(word) ||
     // 丰田凯美瑞 behind 一辆
     findFirst(rest, `辆${word}`) >= 0 ||
+    // 高速, and the 湘潭县易 of 湘潭县易俗河镇
+    word.endsWith('高速') ||
+    (word.length > 3 && (findPlaceEnds(word)[0] ?? 0) >= word.length - 1) ||
     // 无锡子公司
     isTown(word.replace(/[子分母总]公司$/, '')) ||
     // 回浮梁种茶
@@ -236,7 +239,7 @@ function isSure({ kind, word, most, least }: ReadName): boolean {
   // No dictionary tells Lily from a word.
   if (/^[A-Z]/.test(word)) return most >= 0.7
   if (isOrdinaryWord(word) || isTown(word))
-    return least < 0.05 ? isNamelike && most >= 0.97 : most >= (isNamelike ? 0.9 : 0.97)
+    return least < 0.05 ? isNamelike && most >= 0.985 : most >= (isNamelike ? 0.9 : 0.97)
   return most >= 0.6 && least >= 0.05
 }
 

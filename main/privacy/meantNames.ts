@@ -139,6 +139,8 @@ function findRareSurnames(told: ReadonlySet<string>, persons: ReadonlySet<string
     const isWhole = name !== null && hasTypicalGivenName(name)
     const isOther =
       /[某记]/.test(after) ||
+      // 洪都大道
+      /^..{0,3}(?:大道|[路街巷镇村乡县区市山河湖江桥])/.test(behind) ||
       [...persons].some((person) => person.startsWith(core + after)) ||
       (after !== '家' && (isCalled || isWhole || splitWords(behind)[0] !== core)) ||
       !(BEFORE_SOMEBODY.test(before) || startsWord(corpus, start))

@@ -239,7 +239,10 @@ function findWholeNames(companies: readonly MaskTerm[]): Map<string, string> {
   const parts = companies.filter(({ isFound }) => isFound)
   return new Map(
     parts.flatMap(({ value }): [string, string][] => {
-      const [owner, other] = companies.filter((company) => company.value !== value && isShortFor(value, company.value))
+      const owners = companies.filter((company) => company.value !== value && isShortFor(value, company.value))
+      // 绿洲 is the client, also where the text calls him 绿洲合作社.
+      const told = owners.filter(({ isFound }) => !isFound)
+      const [owner, other] = told.length === 1 ? told : owners
       return owner && !other ? [[value, owner.value]] : []
     }),
   )
@@ -480,8 +483,10 @@ type Generation = 'old' | 'young' | undefined
 
 /** 孙长河 is old in 他爹孙长河, and 戴晓岚 young in 他女儿戴晓岚. */
 function readGeneration(name: string, text: string): Generation {
+  // 女儿婷婷 is 谢婷婷.
+  const places = [name, ...(name.length === 3 ? [name.slice(1)] : [])].flatMap((form) => [...findEach(text, form)])
   // 两个儿子龚立新、龚立群
-  const before = Array.from(findEach(text, name), (start) =>
+  const before = places.map((start) =>
     text
       .slice(Math.max(0, start - 20), start)
       .replace(/(?<=[\u4e00-\u9fa5])(?:[\u4e00-\u9fa5]{2,3}[、和与])+$/, '')
@@ -494,7 +499,7 @@ function readGeneration(name: string, text: string): Generation {
 const PARENT = /(?:父亲?|母亲?|爸爸?|妈妈?|老?爹|老汉|老?娘|爷爷?|奶奶?|伯父?|叔叔?|岳[父母]|公公|婆婆|舅舅?)[叫是名]?$/
 const CHILD = /(?:儿子|女儿|闺女|孙子|孙女|侄子|侄女|外甥女?|女婿|儿媳|之[子女])[叫是名]?$/
 
-const OLD = /^(?:头|婆婆|阿婆|爷爷|奶奶|大[爷娘妈伯]|老太太?|老爷子|老头|老伯|爹爹)$/
+const OLD = /^(?:头|婆婆|阿婆|阿姨|叔叔|伯伯|爷爷|奶奶|大[爷娘妈伯]|老太太?|老爷子|老头|老伯|爹爹)$/
 
 /** Who is called so by his age, as far as the text tells it. 他爸老佟 is neither 佟磊 nor any other who isn't somebody's father. Of a
  *  father and his son either may be 老敖, unless the son is 小敖. */

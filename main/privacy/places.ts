@@ -83,7 +83,7 @@ function isNoDistrict(name: string): boolean {
 
 function shorten(names: readonly string[]): ReadonlySet<string> {
   const short = names.map((name) => {
-    const plain = name.replace(/(?:自治[区州县旗]|特别行政区|地区|[省市县区旗盟])$/, '')
+    const plain = name.replace(/(?:自治[区州县旗]|特别行政区|地区|(?<=..)新区|[省市县区旗盟])$/, '')
     return name.includes('自治') && plain.length > 3 ? plain.slice(0, 2) : plain
   })
   return new Set(short.filter((name) => name.length > 1 && name.length < 6))

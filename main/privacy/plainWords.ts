@@ -18,15 +18,16 @@ export function keepPlainWords(state: MaskState, { corpus, told, found, isStatut
   const always = new Set(told.flatMap(({ value, isAlwaysName }) => (isAlwaysName ? value : [])))
   const listed = new Set(told.map(({ value }) => value))
   const toldTokens = new Set(told.map(({ value }) => state.terms.get(value)))
-  // 协和医院 is one that everybody knows, and 人民医院 any.
+  // 协和医院 and 十四局 are known to everybody, and 人民医院 is any.
   const isInstitution = (word: string) =>
-    /..(?:医院|银行|大学|公司)$|^[工农建交招]行$/.test(word) && !isStatuteVocabulary(word)
+    /..(?:医院|银行|大学|公司|局)$|^[工农建交招]行$/.test(word) && !isStatuteVocabulary(word)
   const words = [...state.terms].filter(([word]) => isWordToo(word) && !always.has(word) && !isInstitution(word))
   const toldWords = words.flatMap(([word, token]) => (toldTokens.has(token) ? word : []))
   // 陈皮 is what 陈皮世家 sells.
   const companies = told.flatMap(({ kind, value }) => (kind === 'company' ? value : []))
   const goods = [...state.terms].flatMap(([word, token]) => {
-    const isShort = /^\p{Script=Han}{2,3}$/u.test(word) && !listed.has(word) && !always.has(word)
+    const isShort =
+      /^\p{Script=Han}{2,3}$/u.test(word) && !listed.has(word) && !always.has(word) && !isInstitution(word)
     return isShort && toldTokens.has(token) && companies.some((name) => name.includes(word) && brandOf(name) !== word)
       ? word
       : []
