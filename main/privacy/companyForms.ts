@@ -5,7 +5,14 @@ import { escapeForPattern } from './anyWord'
 import { isSentenceWord } from './companyNames'
 import { withoutMarks } from './markedNames'
 import type { MaskTerm } from './maskTerms'
-import { COMPANY_NAME_HINT, COMPANY_SUFFIX, COMPOUND_SURNAMES, GENERIC_CORE, ORG_TRADES } from './partyWords'
+import {
+  COMPANY_NAME_HINT,
+  COMPANY_SUFFIX,
+  COMPOUND_SURNAMES,
+  GENERIC_CORE,
+  ORG_TRADES,
+  PUBLIC_BODY,
+} from './partyWords'
 import { hasClearEdges, hasTypicalGivenName, isOrdinaryWord, splitWords, startsWord } from './personShape'
 import { findPlaceEnds, isCityInLetters, isPlace, isTown } from './places'
 import { remember } from './remember'
@@ -53,7 +60,12 @@ export function findCompanyForms(
   const present = new Set(findWords(text, names).map(({ word }) => word))
   const forms = new Map<string, string[]>()
   for (const [form, owners] of readings) {
-    const owner = chooseOwner([...owners], readings, present)?.name ?? form
+    // 南京一中 may be read by two forms of one school.
+    const distinct = new Map([...owners].map((company) => [company.name, company]))
+    const owner = chooseOwner([...distinct.values()], readings, present)?.name ?? form
+    forms.set(owner, [...(forms.get(owner) ?? []), form])
+  }
+  for (const [form, owner] of findOfficeForms(companies, text)) {
     forms.set(owner, [...(forms.get(owner) ?? []), form])
   }
   for (const [form, owner] of findAgreedNames(names, text)) {
@@ -61,6 +73,33 @@ export function findCompanyForms(
     forms.set(owner, [...(forms.get(owner) ?? []), form, ...(forms.get(form) ?? [])])
   }
   return forms
+}
+
+const OFFICE = /(?:局|海关|街道|办事处|政府|委员会|医院|卫生院|[中小]学|大学|学院|学校)$/
+const OFFICE_END = /局|海关|街道办?|办事处|政府|委员会|村委会?|医院|卫生院|[中小]学|大学|学院|学校/g
+
+/** What of their names people use: 江岸区市监局 for 武汉市江岸区市场监督管理局, 白云区医院, 市三医院. */
+function findOfficeForms(companies: readonly MaskTerm[], text: string): [form: string, owner: string][] {
+  const offices = companies.flatMap(({ value, isFound }) => (!isFound && OFFICE.test(value) ? value : []))
+  if (offices.length === 0) return []
+  const ends = Array.from(text.matchAll(OFFICE_END), ({ index, 0: end }) => index + end.length)
+  const forms = offices.flatMap((name) => {
+    const plain = name.replace('第', '')
+    const isUnit = /(?:医院|[中小]学)$/.test(name) ? /^[省市区县]/ : /^$/
+    const begins = (form: string) => {
+      const first = form.slice(0, 2)
+      // 人民政府 is any.
+      const isAny = PUBLIC_BODY.some((body) => body.startsWith(first)) || /^(?:教育|财政|民政|中心)/.test(first)
+      return isUnit.test(form) || (/^[^省市区县]{2}/.test(form) && plain.includes(first) && !isAny)
+    }
+    return ends.flatMap((end): [string, string][] => {
+      const lengths = Array.from({ length: Math.max(plain.length - 3, 0) }, (_, index) => plain.length - index)
+      const written = lengths.map((length) => text.slice(Math.max(0, end - length), end))
+      const form = written.find((one) => one !== name && begins(one) && isTakenFrom(one, plain))
+      return form ? [[form, name]] : []
+    })
+  })
+  return [...new Map(forms)]
 }
 
 const startsLatin = (text: string) => /^\p{Script=Latin}/u.test(text)
@@ -288,7 +327,10 @@ function describeCompany(name: string): Company[] {
   // 楚鑫置业 is 楚鑫 too.
   const isCompany = /^$|公司$|^集团$/.test(ending)
   // 交通银行股份有限公司
-  if (brand.length < 2) return isCompany && core.endsWith('银行') && core.length > 2 ? [describeForm(name, core)] : []
+  if (brand.length < 2) {
+    const isBank = isCompany && core.endsWith('银行') && core.length > 2
+    return isBank ? [core, ...abbreviate(name)].map((form) => describeForm(name, form)) : []
+  }
   if (!ending && !isNoWord(brand)) return []
   const isOwnBrand = place && !STATUTE_WORDS.has(brand) && !brand.startsWith('第')
   const ownPlace = place.replace(/[省市县区]$/, '$&?')
@@ -354,7 +396,7 @@ export function abbreviate(name: string): string[] {
   const [, place = '', number = '', institution = ''] = NUMBERED.exec(name) ?? []
   const initials = `${initial || '中'}行`
   const [, bureau = ''] = /^中[铁建交电冶水]([一二三四五六七八九十]{2,}局)/.exec(name) ?? []
-  const [, ...insurer] = INSURERS.find(([insurer]) => name.startsWith(insurer)) ?? []
+  const [, ...insurer] = INSURERS.find(([insurer]) => name.replace(/^中国/, '').startsWith(insurer)) ?? []
   return [
     ...(bureau ? [bureau] : []),
     ...insurer,
@@ -368,17 +410,19 @@ export function abbreviate(name: string): string[] {
         ]
       : []),
     ...(number
-      ? ['', '市', '省'].map((unit) => `${place}${unit}${number}${institution === '医院' ? '院' : '中'}`)
+      ? [place, `${place}市`, `${place}省`, ''].map(
+          (before) => `${before}${number}${institution === '医院' ? '院' : '中'}`,
+        )
       : []),
   ]
 }
 
 /** What everybody calls them. */
 const INSURERS: readonly (readonly [name: string, ...forms: string[]])[] = [
-  ['中国人民财产保险', '人保', '人保财险', '人民保险'],
-  ['中国平安', '平安', '平安财险', '平安保险'],
-  ['中国太平洋', '太保', '太平洋保险'],
-  ['中国人寿', '国寿', '中国人寿'],
+  ['人民财产保险', '人保', '人保财险', '人民保险'],
+  ['平安', '平安', '平安财险', '平安保险'],
+  ['太平洋', '太保', '太平洋保险'],
+  ['人寿', '国寿', '中国人寿'],
 ]
 const BANK_BRANCH = /^(?:中国)?((.)[^行]*银行|银行).*?([^司行]{2,8}[支分]行)$/
 const NUMBERED = /^(.{2,4}?)[省市县区]?第([一二三四五六七八九十]+)(?:人民)?(中学|医院)$/

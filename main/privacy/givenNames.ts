@@ -89,6 +89,8 @@ function listGivenNames(name: string): Set<string> {
     ...splitMinorityName(name),
     ...splitLatinName(name),
     ...partsOf(name),
+    // 赛里克江, whom his friends call 赛里克
+    ...(/[·•]/.test(name) ? [name.split(/[·•]/)[0] ?? ''] : []),
   ]
   return new Set(parts)
 }

@@ -80,7 +80,7 @@ function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context, dis
     const start = findFirst(rest, word)
     const isWhole = /\d/.test(word)
       ? word.length > 2
-      : start >= 0 && word.length > 4 && hasClearEdges(rest, start, start + word.length)
+      : start >= 0 && word.length > 4 && IS_HOME.test(word) && hasClearEdges(rest, start, start + word.length)
     // 赛罕 of 赛罕区 is a town's, 南昌市青山 a district's, 江阳 its 民政局's, and 天河区华阳 a school's. 洛阳市涧西区 is many people's home.
     const isTowns =
       !/\d/.test(word) &&
@@ -183,6 +183,9 @@ const DAY = /^(?:19|20)\d\d(?:0[1-9]|1[0-2])(?:[0-2]\d|3[01])$/
 /** 周末, and Thu, 13 June. A June or April may be somebody. */
 const CALENDAR =
   /^周[一二三四五六日末]$|^(?:(?:Mon|Tues?|Wednes|Thu(?:rs?)?|Fri|Satur|Sun)(?:day)?|Wed|Sat|Jan(?:uary)?|Feb(?:ruary)?|Mar(?:ch)?|Apr|July?|Aug(?:ust)?|Sept?(?:ember)?|Oct(?:ober)?|Nov(?:ember)?|Dec(?:ember)?)$/
+
+/** 滨江路菜场 is everybody's. */
+const IS_HOME = /[村屯寨庄组苑]|花园|小区|公寓|家园|里弄|胡同|嘎查|大院/
 
 /** P23-51 */
 const PAGES = /^[Pp]\d{1,4}-\d{1,4}$/
