@@ -328,8 +328,8 @@ function describeCompany(name: string): Company[] {
   const isCompany = /^$|公司$|^集团$/.test(ending)
   // 交通银行股份有限公司
   if (brand.length < 2) {
-    const isBank = isCompany && core.endsWith('银行') && core.length > 2
-    return isBank ? [core, ...abbreviate(name)].map((form) => describeForm(name, form)) : []
+    const bank = isCompany && core.endsWith('银行') && core.length > 2 ? [core] : []
+    return [...bank, ...abbreviate(name)].map((form) => describeForm(name, form))
   }
   if (!ending && !isNoWord(brand)) return []
   const isOwnBrand = place && !STATUTE_WORDS.has(brand) && !brand.startsWith('第')
