@@ -1,6 +1,7 @@
 // Names that are words too: 高兴 is a witness, and 大家都不高兴.
 
 import { brandOf } from './companyForms'
+import { isEverydayWord } from './everydayWords'
 import type { MaskState } from './masking'
 import type { PassNames } from './meantNames'
 import { isOrdinaryWord, splitWords } from './personShape'
@@ -64,6 +65,13 @@ export function keepPlainWords(state: MaskState, { corpus, told, found, isStatut
     // 建国前 built, but not 建国前天来过.
     if (shortWords.includes(word) && TIME_BEHIND.test(corpus.slice(end, end + 2)))
       state.keptWords.add(corpus.slice(start, end + 2))
+  }
+  // 提交行政复议 and 施工行为 name no bank, and 提高兴趣 nobody.
+  const pairs = [...state.terms.keys()].filter((word) => /^\p{Script=Han}{2}$/u.test(word))
+  for (const { start } of findWords(corpus, pairs)) {
+    const around = corpus.slice(Math.max(0, start - 1), start + 3)
+    if (around.length === 4 && isEverydayWord(around.slice(0, 2)) && isEverydayWord(around.slice(2)))
+      state.keptWords.add(around)
   }
   // 于崇武 lives in 崇武镇, and 李东阳 is no judge of 东阳法院.
   for (const [place] of corpus.matchAll(PLACE)) if (state.terms.has(place.slice(0, 2))) state.keptWords.add(place)
