@@ -51,9 +51,9 @@ const blocks = [
     html: '<ol start="3"><li>甲</li><li>乙</li></ol>',
   },
   {
-    why: 'the margin cuts off no long number, be it the year of a date',
-    markdown: '2024. 3. 1 签订',
-    html: '<ol start="2024" style="margin-left: 1.2em"><li>3. 1 签订</li></ol>',
+    why: 'the margin cuts off no long number, and no year of a date',
+    markdown: '2024. 3. 1 签订\n99. 甲\n100. 乙',
+    html: '<p>2024. 3. 1 签订</p><ol start="99" style="margin-left: 0.6em"><li>甲</li><li>乙</li></ol>',
   },
   {
     why: 'formats lie in one another, the colour outermost',

@@ -139,7 +139,7 @@ function makeBlock(block: NoteBlock, resolveImage?: ImageResolver): string {
   }
 }
 
-/** The paper would cut off a long number that reaches into its margin, as the year of 2024. 3. 1 does. */
+/** The paper would cut off a long number that reaches into its margin. */
 function indent({ level = 0 }: { level?: number }, lastNumber = 0): string {
   const margin = level * 1.8 + Math.max(String(lastNumber).length - 2, 0) * 0.6
   return margin ? ` style="margin-left: ${margin}em"` : ''

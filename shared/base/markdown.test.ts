@@ -81,9 +81,30 @@ const blocks = [
     ],
   },
   {
-    why: 'only the first number of a list counts',
-    text: '3. 一\n7、 二\n9） 三',
-    blocks: [{ kind: 'ordered', start: 3, items: [['一'], ['二'], ['三']] }],
+    why: 'a number that skips others stays, and so do the parts of a date',
+    text: '3. 一\n4、 二\n7） 三\n2025. 3. 12 签约\n2025. 4. 20 交货\n1. 5 付款\n1. 20 验收',
+    blocks: [
+      { kind: 'ordered', start: 3, items: [['一'], ['二']] },
+      { kind: 'ordered', start: 7, items: [['三']] },
+      { paragraph: ['2025. 3. 12 签约'] },
+      { paragraph: ['2025. 4. 20 交货'] },
+      { kind: 'ordered', start: 1, items: [['5 付款']] },
+      { kind: 'ordered', start: 1, items: [['20 验收']] },
+    ],
+  },
+  {
+    why: 'where each item has the number 1, they are counted',
+    text: '1. 一\n1. 二\n1. 三',
+    blocks: [{ kind: 'ordered', start: 1, items: [['一'], ['二'], ['三']] }],
+  },
+  {
+    why: 'wide blanks begin a paragraph, and no point below a point',
+    text: '1. 一\n　　另查明。\n　　2. 二\n　　3. 三',
+    blocks: [
+      { kind: 'ordered', start: 1, items: [['一']] },
+      { paragraph: ['　　另查明。'] },
+      { kind: 'ordered', start: 2, items: [['二'], ['三']] },
+    ],
   },
   { why: 'a list starts at 1 at the least', text: '0. 一', blocks: [{ kind: 'ordered', start: 1, items: [['一']] }] },
   {

@@ -38,23 +38,32 @@ export function parseMarkdown(markdown: string): NoteBlock[] {
   const blocks: NoteBlock[] = []
   /** How deep the items stand that the next one may belong to. */
   let depths: number[] = []
+  let lastNumber = 0
   for (const line of splitLines(markdown)) {
     const list = findList(blocks)
     const block = parseImage(line) ?? parseListItem(line, list !== undefined)
     if (!block || !('items' in block)) {
       if (block) blocks.push(block)
-      else if (list && /^\s{2,}\S/.test(line)) continueItem(list.items.at(-1) ?? [], line)
+      else if (list && /^[^\S\u3000]{2,}\S/.test(line)) continueItem(list.items.at(-1) ?? [], line)
       else blocks.push(parseTextLine(line))
       continue
     }
-    const depth = line.search(/\S/)
+    const depth = line.search(/[\S\u3000]/)
     depths = [...(list ? depths.filter((outer) => outer < depth - 1) : []), depth]
     const level = depths.length - 1
+    const isCountedOn = block.kind === 'bullet' || followsNumber(block, lastNumber)
     // Behind the points 1 and 2 of item 1, item 2 keeps its number.
-    if (list?.kind === block.kind && (list.level ?? 0) === level) append(list.items, block.items)
+    if (list?.kind === block.kind && (list.level ?? 0) === level && isCountedOn) append(list.items, block.items)
     else blocks.push(level ? { ...block, level } : block)
+    if (block.kind === 'ordered') lastNumber = block.start
   }
   return blocks
+}
+
+/** Clause 8 behind clause 5 keeps its number, and 12. 20 behind 12. 5 its month. Only who writes 1. before each item leaves the
+ *  counting to others. */
+function followsNumber({ start, items }: Extract<NoteBlock, { kind: 'ordered' }>, last: number): boolean {
+  return start === last + 1 || (start === 1 && last === 1 && !/^\d/.test(items[0]?.[0]?.text ?? ''))
 }
 
 /** The text of a note without its markup. An image counts with its description. */
@@ -232,7 +241,8 @@ function parseListItem(line: string, isInList: boolean): NoteBlock | null {
   if (!isInList && /^\s{4}/.test(line)) return null
   const bullet = /^\s*[-*+•·–—]\s+(.*)$/s.exec(line)
   if (bullet) return { kind: 'bullet', items: [parseSpans(bullet[1] ?? '')] }
-  const numbered = /^\s*(\d+)[.、)）]\s+(.*)$/s.exec(line)
+  // 2025. 3. 12 is a day.
+  const numbered = /^\s*(\d{1,3})[.、)）]\s+(.*)$/s.exec(line)
   return numbered && { kind: 'ordered', start: Number(numbered[1]) || 1, items: [parseSpans(numbered[2] ?? '')] }
 }
 

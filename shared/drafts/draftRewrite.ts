@@ -64,7 +64,7 @@ function pickNearest(places: number[], wanted: number): number | undefined {
 
 /** What the page doesn't show: marks, the beginnings of items, headings and quotes, table lines, white space. */
 const UNSHOWN =
-  /^[^\S\n]*(?:[-*+•·–—]|\d+[.、)）]|#{1,6}|>)[^\S\n]+|^[^\S\n]*\|?(?:[^\S\n]*:?-+:?[^\S\n]*\|)+[-:\s]*$|~~|<\/?u>|<br\s*\/?>|<c [a-z]+>|<\/c>|\\(?=[*~])|[\s*|]/gm
+  /^[^\S\n]*(?:[-*+•·–—]|\d{1,3}[.、)）]|#{1,6}|>)[^\S\n]+|^[^\S\n]*\|?(?:[^\S\n]*:?-+:?[^\S\n]*\|)+[-:\s]*$|~~|<\/?u>|<br\s*\/?>|<c [a-z]+>|<\/c>|\\(?=[*~])|[\s*|]/gm
 
 /** The shown characters, and where each stands in the source. */
 function readSource(source: string): { text: string; places: number[] } {
