@@ -5,7 +5,7 @@ import { mendBrackets } from './commonCharacters'
 import type { PdfCell } from './pdfCells'
 import { findCellEdges, findPdfColumns, type PdfColumn } from './pdfColumns'
 import type { PdfLine } from './pdfLines'
-import { CLOSED, measureFirstWord, OPEN_BRACKET } from './pdfWords'
+import { CLOSED, isBetweenWords, measureFirstWord, OPEN_BRACKET } from './pdfWords'
 
 type PlacedLine = PdfLine & { column: PdfColumn; indent: number }
 
@@ -140,6 +140,9 @@ function isAtEdge({ end, size }: PlacedLine, edge: number): boolean {
 
 /** Two numbers or words would read as one. */
 function findSeparator(last: PlacedLine, next: PlacedLine, edge: number): string {
+  // March 12, goes on with 2025, and 1,286, with 400.
+  const isNextNumber = /[0-9],$/.test(last.text) && /^[0-9]/.test(next.text) && !/^[0-9]{3}(?![0-9])/.test(next.text)
+  if (isNextNumber || isBetweenWords(last.text, next.text)) return ' '
   const isFused = /[A-Za-z0-9]$/.test(last.text) && /^[A-Za-z0-9]/.test(next.text)
   const isCutCode = /[A-Z0-9]$/.test(last.text) && /^[A-Z0-9]/.test(next.text) && isAtEdge(last, edge)
   return isFused && !(isCutCode && isOneNumber(last, next, edge) && !GROUPED_NUMBER.test(last.text)) ? ' ' : ''

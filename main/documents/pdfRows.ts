@@ -3,7 +3,7 @@
 
 import { listTables } from './pdfCells'
 import type { PdfLine } from './pdfLines'
-import { CLOSED, measureFirstWord, OPEN_BRACKET } from './pdfWords'
+import { CLOSED, isBetweenWords, measureFirstWord, OPEN_BRACKET } from './pdfWords'
 
 /** Lines below each other. The first may hold the cells to its left too. */
 type Cell = [PdfLine, ...PdfLine[]]
@@ -188,15 +188,9 @@ const SHORT = /(?:^|\s)\p{Script=Han}{2,4}$/u
 const WHOLE_DATE = /(?:^|[^0-9A-Z-])(?:19|20)[0-9]{2}([-/.]?)[0-9]{2}\1[0-9]{2}$/
 const BROKEN_NUMBER = /(?:[A-Z][A-Z0-9-]*|[0-9]{8,}|,[0-9]{0,2}|,[0-9]{3}\.[0-9]|\.|:[0-9]?|\([0-9]+)$/i
 
-/** An English word holds no digits and no other signs, as codes and addresses do. */
-const LAST_WORD = /(?:^|[^!-~])["(]?[A-Za-z][A-Za-z'-]*[,.]?$/
-const FIRST_WORD = /^[A-Za-z][A-Za-z'-]*[,.;:)"]*(?:\s|$)/
-
 /** Two names below each other are never one, nor are two words, or a date and its time. */
 function findSeparator(line: string, below: string): string {
-  // Capitals may begin a code.
-  const isWord = LAST_WORD.test(line) && (/[a-z][,.]?$/.test(line) || FIRST_WORD.test(below))
-  if (isWord && /^[!-~]/.test(below)) return ' '
+  if (isBetweenWords(line, below)) return ' '
   if (SHORT.test(line) && /^\p{Script=Han}{2,4}$/u.test(below)) return ' '
   if (!/[A-Za-z0-9,.]$/.test(line) || !/^[A-Za-z0-9]/.test(below)) return ''
   return BROKEN_NUMBER.test(line) && !WHOLE_DATE.test(line) ? '' : ' '

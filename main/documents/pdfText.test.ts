@@ -92,6 +92,25 @@ const texts = [
     paragraphs: [`${fullLine('账号').slice(0, 20)}6217 0015 4001`, `${fullLine('一').slice(0, 28)}of the Seller`],
   },
   {
+    why: 'an English contract keeps the blanks between its words and numbers, in capitals too',
+    lines: [
+      'NOT LIABLE AT ALL OR UNDER THE',
+      'AGREEMENT ENTERED ON MARCH 12,',
+      '2025 FOR MORE THAN A TERM OF 3',
+      'YEARS AND A TOTAL PRICE OF USD',
+      '250,000 per contract or twelve-',
+      'month period',
+    ],
+    paragraphs: [
+      'NOT LIABLE AT ALL OR UNDER THE AGREEMENT ENTERED ON MARCH 12, 2025 FOR MORE THAN A TERM OF 3 YEARS AND A TOTAL PRICE OF USD 250,000 per contract or twelve-month period',
+    ],
+  },
+  {
+    why: 'words of other languages stay apart too',
+    lines: ['Покупатель оплатит товар в дни', 'поставки', '', 'La société est immatriculée à', 'Électricité.'],
+    paragraphs: ['Покупатель оплатит товар в дни поставки', 'La société est immatriculée à Électricité.'],
+  },
+  {
     why: 'look-alikes that browsers print become the characters that one types',
     lines: [fullLine('⼀⼈⺠⾝户⼾长⻓㬵'), '\u2329\u2015\u232a', '双方签字盖章后生效'],
     paragraphs: [`${fullLine('一人民身户户长长胶')}〈—〉`, '双方签字盖章后生效'],
@@ -200,10 +219,10 @@ test('English words that are broken in a cell stay apart, and the parts of a cod
       'to pay the firm Haida',
       '公司',
     ),
-    ...column(350, 780, 'https://evidence.cn/', 'case; no. KS2025A04', '17B'),
+    ...column(350, 780, 'https://evidence.cn/', 'case; no. KS2025A04', '17B, by wxid_8f3kdm2', 'jfa'),
   ]
   expect(await read(page)).toEqual([
-    'between Acme Trading Company Ltd. of March 2025 and thus Party A to pay the firm Haida公司 https://evidence.cn/case; no. KS2025A0417B',
+    'between Acme Trading Company Ltd. of March 2025 and thus Party A to pay the firm Haida公司 https://evidence.cn/case; no. KS2025A0417B, by wxid_8f3kdm2jfa',
   ])
 })
 

@@ -21,6 +21,30 @@ export function measureText(text: string): number {
   return text.length - (text.match(/[¥!-~]/g)?.length ?? 0) / 2
 }
 
+/** Of the scripts that part their words by blanks. */
+const LETTER = '\\p{Script=Latin}\\p{Script=Cyrillic}\\p{Script=Greek}'
+const LATER = `(?:[${LETTER}'’-]*[${LETTER}])?[,.;:!?)"”’]*`
+
+/** A word holds no digits and no other signs, as codes and addresses do. */
+const LAST_WORD = new RegExp(`(?:^|[^!-~${LETTER}])["(]?[${LETTER}]${LATER}$`, 'u')
+const NEXT_WORD = new RegExp(`^["(]?[${LETTER}]${LATER}(?:\\s|$)`, 'u')
+const SENTENCE_END = new RegExp(`(?:[!-~${LETTER}] ["(]?[${LETTER}]+|\\p{Ll}[^\\p{L}\\p{N}]*)$`, 'u')
+const WORD_OR_MARK_END = new RegExp(`[${LETTER}0-9,;:!?)"”’%€$]$`, 'u')
+
+const ADDRESS = /(?::\/\/|@)\S*$/
+/** wxid_8f3kd too. */
+const CODE = /(?:[A-Z][A-Z-]*[0-9][A-Z0-9-]*|[0-9][0-9-]*[A-Z][A-Z0-9-]*|[0-9]{8,})$/i
+
+/** Whether a line of English or Russian was broken between two words, or a word and a number, which a blank parts. */
+export function isBetweenWords(line: string, below: string): boolean {
+  const isWord = NEXT_WORD.test(below)
+  if (!isWord && !/^[!-~]/.test(below)) return false
+  // Capitals alone may begin a code.
+  if (LAST_WORD.test(line)) return isWord || SENTENCE_END.test(line)
+  const isOneCode = CODE.test(line) && /^[A-Z]+(?:\s|$)/i.test(below)
+  return isWord && WORD_OR_MARK_END.test(line) && !isOneCode && !ADDRESS.test(line)
+}
+
 /** Recognition and indents take something from a full line. */
 const MIN_FULL_SHARE = 0.8
 
