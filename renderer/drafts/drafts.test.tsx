@@ -184,8 +184,10 @@ test('a stopped draft is stored with what was typed meanwhile, in one record', a
 test('a failure leaves what has come, and an empty answer is no success', async () => {
   draw()
   await startDraft('经过')
-  await answer(chunk('### claims\n还款。'), { kind: 'error' })
-  await waitFor(() => expect(storedDraft().edits?.sections).toEqual({ claims: '还款。' }))
+  await answer(chunk('### claims\n还款。\n### facts\n被告于'), { kind: 'error' })
+  // Half a sentence would look whole in the Word file.
+  const sections = { claims: '还款。', facts: '被告于【待补充：这一段没有写完】' }
+  await waitFor(() => expect(storedDraft().edits?.sections).toEqual(sections))
   expect(useAppStore.getState().toasts.at(-1)).toMatchObject({ message: '服务忙', tone: 'danger' })
   // The notice goes, the reason stays with the document.
   screen.getByText('服务忙')
@@ -195,6 +197,13 @@ test('a failure leaves what has come, and an empty answer is no success', async 
   await press('开始起草')
   await answer(done)
   expect(useAppStore.getState().toasts.at(-1)).toMatchObject({ tone: 'danger' })
+
+  await press('更多')
+  await press('重新起草…')
+  await press('开始起草')
+  await answer(chunk('### claims\n还款'), { kind: 'done', isCutOff: true })
+  await screen.findByText(new RegExp(`^${CUT_OFF_NOTICE}草稿里还缺「事实与理由」「证据与证据来源」`))
+  await button('【待补充：这一段没有写完】')
 })
 
 test('an answer that keeps to no template is shown as it is, below what was typed', async () => {

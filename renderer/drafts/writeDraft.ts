@@ -11,7 +11,7 @@ import {
   extractDraftSections,
   findOpenSection,
 } from '../../shared/drafts/draftSlots'
-import { aiSlotsOf, type DraftTemplate } from '../../shared/drafts/draftTemplate'
+import { aiSlotsOf, type DraftTemplate, renderBlank } from '../../shared/drafts/draftTemplate'
 import type { PlaceChanges } from '../../shared/drafts/mergeDraft'
 import type { Folder } from '../../shared/folders/folders'
 import { type AnswerEnd, collectAnswer, type RunningAnswer } from '../ai/collectAnswer'
@@ -129,10 +129,11 @@ function endDraft(started: OpenDraft, reply: string, end: AnswerEnd): void {
   if (written?.content.kind !== 'slots') return
   const { template, edits } = written.content
   const doubts = 'doubts' in end ? end.doubts : []
-  const draft: OpenDraft = { ...withReply(written, reply), isWriting: false, writtenSection: undefined, doubts }
-  const ended: OpenDraft = isUnsegmented
-    ? { ...draft, content: { kind: 'text', text: withBlanks(template, edits, reply), isOld: false } }
-    : draft
+  const arrived = withReply(written, reply)
+  const marked = end.kind === 'done' ? arrived : markBreak(arrived)
+  const draft: OpenDraft = { ...marked, isWriting: false, writtenSection: undefined, doubts }
+  const text = withBlanks(template, edits, end.kind === 'done' ? reply : reply.trimEnd() + BREAK)
+  const ended: OpenDraft = isUnsegmented ? { ...draft, content: { kind: 'text', text, isOld: false } } : draft
   const failure = describeFailure(ended.content, end)
   useDrafts.setState({ draft: { ...ended, failure } })
   // After a failure before the first word there is nothing to keep but what the lawyer has typed.
@@ -140,6 +141,17 @@ function endDraft(started: OpenDraft, reply: string, end: AnswerEnd): void {
   if (isComplete || reply.trim() || isTyped || written.hasRecord) saveDraft(ended, writtenSections(ended))
   if (failure) toastRunFailure(failure)
   else if (end.kind !== 'stopped') toast('草稿已生成：逐段可改，【待补充】处点开就能填', { tone: 'success' })
+}
+
+const BREAK = renderBlank('这一段没有写完')
+
+/** In the archive and in the Word file half a sentence would look like a whole one. */
+function markBreak(draft: OpenDraft): OpenDraft {
+  const { content, writtenSection: id = '' } = draft
+  const text = content.kind === 'slots' ? content.edits.sections[id] : undefined
+  if (content.kind !== 'slots' || !text) return draft
+  const sections = { ...content.edits.sections, [id]: text + BREAK }
+  return { ...draft, content: { ...content, edits: { ...content.edits, sections } } }
 }
 
 /** Whether the model has kept to the template. */
@@ -169,17 +181,18 @@ function describeFailure(content: DraftContent, end: AnswerEnd): string | undefi
   if (end.kind === 'error') return end.message
   if (content.kind === 'text') return '模型未按模板分段，已按原文展示；标题与落款需自行补齐'
   const sections = aiSlotsOf(content.template)
+  const reason = end.kind === 'cutOff' ? CUT_OFF_NOTICE : ''
   const missing = sections.filter(({ id }) => !content.edits.sections[id]?.trim()).map(({ title }) => `「${title}」`)
   if (missing.length > 0) {
     return missing.length === sections.length
       ? '模型没有写出内容，文书里还只有框架：可以逐段重新生成，或重新起草一次'
-      : `草稿里还缺${missing.join('')}：模型没有写到，可以单独重新生成`
+      : `${reason}草稿里还缺${missing.join('')}：模型没有写到，可以单独重新生成`
   }
-  return end.kind === 'cutOff' ? `${CUT_OFF_NOTICE}最后一段请核对，或单独重新生成` : undefined
+  return reason ? `${reason}最后一段请核对，或单独重新生成` : undefined
 }
 
 collectWhenClosing(() => {
   holdFields()
   const { draft } = useDrafts.getState()
-  if (draft?.isWriting) holdDraft(draft, writtenSections(draft))
+  if (draft?.isWriting) holdDraft(markBreak(draft), writtenSections(draft))
 })
