@@ -33,6 +33,7 @@ test('title, headings, body and signature stand where they belong', async () => 
     '### （一）借款经过',
     '**日期为【待补充：日期】**的借条；号码 138****1234，【已隐去1】、【待补充：**连带**保证人】。',
     '律师事务所出具的函\u000b由被告签收。',
+    '　　从网页粘贴的一段。',
     '一、二审裁判均认定为借款，案号【待补充：案号】，应当参照。',
     '三、利率【待补充：利率】',
     '此致：云州市江北区人民法院',
@@ -49,6 +50,8 @@ test('title, headings, body and signature stand where they belong', async () => 
     'both: *日期为*!【待补充：日期】!的借条；号码 138****1234，!【已隐去1】!、!【待补充：连带保证人】!。',
     'both: 律师事务所出具的函',
     'both: 由被告签收。',
+    // Its first line is indented already.
+    'both: 从网页粘贴的一段。',
     'both: 一、二审裁判均认定为借款，案号!【待补充：案号】!，应当参照。',
     'left: *三、利率*!【待补充：利率】!',
     'right: 此致：云州市江北区人民法院',

@@ -176,7 +176,7 @@ function makeLine(line: DraftLine, { isSignoff, keepNext }: Place): (Paragraph |
       ]
     case 'paragraph':
       return [
-        makeParagraph(draftRuns(line.spans, BODY_SIZE), {
+        makeParagraph(draftRuns(withoutIndent(line.spans), BODY_SIZE), {
           spacing: { after: 100, line: 480 },
           keepNext,
           ...(isSignoff
@@ -213,6 +213,11 @@ function makeLine(line: DraftLine, { isSignoff, keepNext }: Place): (Paragraph |
     case 'image':
       return []
   }
+}
+
+/** Pasted paragraphs bring two wide blanks along, which would indent them twice. */
+function withoutIndent([first, ...others]: MarkdownSpan[]): MarkdownSpan[] {
+  return first ? [{ ...first, text: readLiteral(first.text).trimStart() }, ...others] : []
 }
 
 type ItemPlace = { level?: number; keepNext: boolean }
