@@ -52,7 +52,9 @@ function findCourts(text: string, known: readonly KnownTexts[]): string[] {
   return [...text.matchAll(COURT)].flatMap(([court, place = '', kind = '']) => {
     // 虎丘区, but 泸县
     const names = [...(place.length > 1 ? [place.slice(-2)] : []), place.slice(-1) + kind]
-    return names.some((name) => known.some((texts) => texts.holds(name))) ? [] : court
+    // Of 苏州市虎丘区 it may have found 州市虎丘区.
+    const isKnown = names.some((name) => known.some((texts) => texts.holds(name)))
+    return isKnown ? [] : court.replace(/^[一-龥]{0,2}市(?=[一-龥]+[区市县旗])/, '')
   })
 }
 

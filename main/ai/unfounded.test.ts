@@ -42,8 +42,8 @@ const texts = [
   },
   {
     why: 'a court of a place that nothing names, but not any court',
-    text: '向苏州市虎丘区人民法院起诉，或者向被告所在地的区人民法院起诉',
-    unfounded: ['州市虎丘区人民法院'],
+    text: '向苏州市虎丘区人民法院、昆明市人民法院起诉，或者向被告所在地的区人民法院起诉',
+    unfounded: ['虎丘区人民法院', '昆明市人民法院'],
   },
   {
     why: 'a paragraph that the article lacks',
