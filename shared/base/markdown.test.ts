@@ -58,8 +58,8 @@ for (const { why, text, runs } of inline) {
 const blocks = [
   {
     why: 'quotes stay apart, and a line break may be Windows’ own',
-    text: '> 一\r\n>二',
-    blocks: [{ quote: ['一'] }, { quote: ['二'] }],
+    text: '> 一\r\n>二\n> 3月\n>500万元的部分',
+    blocks: [{ quote: ['一'] }, { quote: ['二'] }, { quote: ['3月'] }, { paragraph: ['>500万元的部分'] }],
   },
   { why: 'an empty line is a paragraph', text: '一\n', blocks: [{ paragraph: ['一'] }, { paragraph: [] }] },
   {

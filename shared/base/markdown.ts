@@ -256,7 +256,8 @@ function continueItem(item: MarkdownSpan[], line: string): void {
 }
 
 function parseTextLine(line: string): NoteBlock {
-  const quote = /^>\s?(.*)$/s.exec(line)
+  // >500万元 is more than that.
+  const quote = /^>(?![\d=¥￥])\s?(.*)$/s.exec(line)
   return quote ? { kind: 'quote', spans: parseSpans(quote[1] ?? '') } : { kind: 'paragraph', spans: parseSpans(line) }
 }
 
