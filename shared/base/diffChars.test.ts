@@ -33,3 +33,15 @@ test('of texts too long to compare only what differs is shown whole', () => {
   const [before, after] = ['丙'.repeat(2001), '丁'.repeat(2000)]
   expect(show(`${start}${before}丙`, `${start}丁丙${after}`)).toEqual([`=${start}`, `-${before}丙`, `+丁丙${after}`])
 })
+
+test('in a text too long to compare, two changes far apart leave the sentences between them alone', () => {
+  const between = Array.from({ length: 300 }, (_, index) => `第${index}批货物已经送达。`).join('')
+  expect(show(`甲方付款。${between}乙方收货。`, `甲方应付款。${between}丙方收货。`)).toEqual([
+    '=甲方',
+    '+应',
+    `=付款。${between}`,
+    '-乙',
+    '+丙',
+    '=方收货。',
+  ])
+})

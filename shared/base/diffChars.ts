@@ -21,9 +21,30 @@ export function diffChars(before: string, after: string): DiffRun[] {
   const start = countEqual(from, to, (text, index) => text[index])
   const end = countEqual(from.slice(start), to.slice(start), (text, index) => text.at(-1 - index))
   append(runs, 'same', from.slice(0, start).join(''))
-  appendDifference(runs, from.slice(start, from.length - end), to.slice(start, to.length - end))
+  appendBySentence(runs, from.slice(start, from.length - end), to.slice(start, to.length - end))
   append(runs, 'same', from.slice(from.length - end).join(''))
   return runs
+}
+
+/** Two changes far apart leave the sentences between them alone. */
+function appendBySentence(runs: DiffRun[], from: string[], to: string[]): void {
+  const [sentences, newSentences] = [splitSentences(from), splitSentences(to)]
+  let [gone, come] = ['', '']
+  for (const { type, text } of [...appendDifference([], sentences, newSentences), END]) {
+    if (type === 'del') gone += text
+    else if (type === 'add') come += text
+    else {
+      appendDifference(runs, [...gone], [...come])
+      append(runs, 'same', text)
+      gone = come = ''
+    }
+  }
+}
+
+const END: DiffRun = { type: 'same', text: '' }
+
+function splitSentences(characters: string[]): string[] {
+  return characters.join('').match(/[^。；\n]*[。；\n]|[^。；\n]+$/g) ?? []
 }
 
 function isComparable(from: string[], to: string[]): boolean {
@@ -78,15 +99,16 @@ function measureCommon(from: string[], to: string[]): (i: number, j: number) => 
   // No length exceeds the shorter text's, which `MAX_COMPARISONS` keeps below 2001.
   const lengths = new Uint16Array((from.length + 1) * width)
   // Numbers are compared much faster than texts, and this runs while a rewrite arrives.
-  const [fromCodes, toCodes] = [toCodePoints(from), toCodePoints(to)]
+  const numbers = new Map<string, number>()
+  const [fromNumbers, toNumbers] = [numberTexts(from, numbers), numberTexts(to, numbers)]
   for (let i = from.length - 1; i >= 0; i -= 1) {
-    const code = fromCodes[i]
+    const number = fromNumbers[i]
     const row = i * width
     let after = 0
     for (let j = to.length - 1; j >= 0; j -= 1) {
       const below = row + width + j
       // All places exist: they lie within the table.
-      if (code === toCodes[j]) after = (lengths[below + 1] as number) + 1
+      if (number === toNumbers[j]) after = (lengths[below + 1] as number) + 1
       else after = Math.max(lengths[below] as number, after)
       lengths[row + j] = after
     }
@@ -94,6 +116,11 @@ function measureCommon(from: string[], to: string[]): (i: number, j: number) => 
   return (i, j) => lengths[i * width + j] ?? 0
 }
 
-function toCodePoints(characters: string[]): Uint32Array {
-  return Uint32Array.from(characters, (character) => character.codePointAt(0) ?? 0)
+/** Equal texts get the same number. */
+function numberTexts(texts: string[], numbers: Map<string, number>): Uint32Array {
+  return Uint32Array.from(texts, (text) => {
+    const number = numbers.get(text) ?? numbers.size
+    numbers.set(text, number)
+    return number
+  })
 }

@@ -20,3 +20,16 @@ const cases = [
 test.each(cases)('$why', ({ one, other, merged }) => {
   expect(mergeTexts('被告欠款五万元。', one, other)).toBe(merged)
 })
+
+test('in a long text one may change both ends and the other the middle', () => {
+  const write = (start: string, middle: string, end: string) => {
+    const goods = Array.from({ length: 300 }, (_, index) => `第${index}批货物已经送达。`)
+    return start + goods.with(150, middle).join('') + end
+  }
+  const [base, one, other] = [
+    write('甲', '已验收。', '乙'),
+    write('原告', '已验收。', '被告'),
+    write('甲', '没有验收。', '乙'),
+  ]
+  expect(mergeTexts(base, one, other)).toBe(write('原告', '没有验收。', '被告'))
+})

@@ -17,6 +17,15 @@ test('signs that the lawyer types are no marks, and the model’s marks stay', (
   expect(placeText(template, typed, 'facts')).toBe('张**与**李四**、王*签约，赵*在场。')
   const again = type(typed as typeof edits, '张**与**李四**、王*签约，赵**在场。')
   expect(stripMarkdown(again.sections.facts ?? '')).toBe('张**与李四、王*签约，赵**在场。')
+  const moved = type(
+    { sections: { facts: '**一**收货。\n\n**二**付款。\n\n**三**验收。' } },
+    '**二**付款。\n\n**三**已验收。\n\n**一**收货。',
+  )
+  expect(moved.sections.facts).toBe('**二**付款。\n\n**三**已验收。\n\n**一**收货。')
+  // Also where a long text was changed at both ends.
+  const long = Array.from({ length: 300 }, (_, index) => `第${index}批**已经**送达。`).join('\n')
+  const { facts } = type({ sections: { facts: long } }, `首先，${long}综上。`).sections
+  expect(facts).toBe(`首先，${long}综上。`)
 })
 
 const cases: { why: string; own: [string, string]; changes: PlaceChanges; stored: [string, string] }[] = [

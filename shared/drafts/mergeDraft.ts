@@ -58,9 +58,19 @@ export function editPlace(template: DraftTemplate, edits: DraftEdits, id: string
   return applySectionEdit(edits, id, typeInto(edits.sections[id]?.trim() ?? '', text))
 }
 
-/** The signs in what was typed are signs: 张**向李** names two people. Those that stood there before are the model's marks. */
+/** The signs in what was typed are signs: 张**向李** names two people. Those that stood there before are the model's marks, also in
+ *  a paragraph that has another place now. */
 function typeInto(source: string, typed: string): string {
   if (!/[*~]/.test(typed)) return typed
+  const [lines, typedLines] = [source.split('\n'), typed.split('\n')]
+  const known = new Map(lines.map((line) => [readEscapes(line), line]))
+  const kept = new Set(typedLines)
+  const changed = lines.filter((line) => !kept.has(readEscapes(line)))
+  const written = typeOver(changed.join('\n'), typedLines.filter((line) => !known.has(line)).join('\n')).split('\n')
+  return typedLines.map((line) => known.get(line) ?? written.shift()).join('\n')
+}
+
+function typeOver(source: string, typed: string): string {
   const signs = source.match(/\\[*~]|./gsu) ?? []
   return diffChars(readEscapes(source), typed)
     .map(({ type, text }) => {
