@@ -32,6 +32,11 @@ const bodies = [
     paragraphs: ['10000 20000元 张三 李四 010-6288'],
   },
   {
+    why: 'the lines of an address abroad stay apart, those of a Chinese sentence don’t',
+    body: `<w:p>${run('<w:t>Hafenstrasse 12,</w:t><w:br/><w:t>20457 Hamburg (Germany),</w:t><w:br/><w:t>下称</w:t><w:br/><w:t>卖方</w:t>')}</w:p>`,
+    paragraphs: ['Hafenstrasse 12, 20457 Hamburg (Germany),下称卖方'],
+  },
+  {
     why: 'tracked changes read as accepted',
     body: `<w:p><w:del>${run('<w:delText>五</w:delText>')}</w:del><w:ins>${run('<w:t>十</w:t>')}</w:ins><w:moveFrom>${run('<w:t>旧</w:t>')}</w:moveFrom>${run('<w:t>日</w:t>')}</w:p>`,
     paragraphs: ['十日'],

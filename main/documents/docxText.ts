@@ -128,7 +128,10 @@ function isOwnLine(before: string, text: string): boolean {
 function readLine(pieces: DocxPiece[]): string {
   const text = joinTexts(pieces)
     .replaceAll(TAB, ' ')
-    .replace(/(?<=[A-Za-z0-9])\f+(?=[A-Za-z0-9])/g, ' ')
+    .replace(
+      /(?<=[\p{Script=Latin}\p{Script=Cyrillic}0-9,;.:)])\f+(?=[\p{Script=Latin}\p{Script=Cyrillic}0-9(])/gu,
+      ' ',
+    )
     .replaceAll(BREAK, '')
     .replace(/[\r\n]+/g, ' ')
   return normalizeSpaces(text)
