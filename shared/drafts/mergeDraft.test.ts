@@ -17,6 +17,8 @@ test('signs that the lawyer types are no marks, and the model’s marks stay', (
   expect(placeText(template, typed, 'facts')).toBe('张**与**李四**、王*签约，赵*在场。')
   const again = type(typed as typeof edits, '张**与**李四**、王*签约，赵**在场。')
   expect(stripMarkdown(again.sections.facts ?? '')).toBe('张**与李四、王*签约，赵**在场。')
+  const rewritten = type({ sections: { facts: '尚欠**五万元**未付。' } }, '张**借给李**两笔钱。')
+  expect(rewritten.sections.facts).toBe('张\\*\\*借给李\\*\\*两笔钱。')
   const moved = type(
     { sections: { facts: '**一**收货。\n\n**二**付款。\n\n**三**验收。' } },
     '**二**付款。\n\n**三**已验收。\n\n**一**收货。',

@@ -75,7 +75,9 @@ function typeOver(source: string, typed: string): string {
   return diffChars(readEscapes(source), typed)
     .map(({ type, text }) => {
       const there = type === 'add' ? [] : signs.splice(0, [...text].length)
-      return type === 'add' ? escapeMarks(text) : type === 'same' ? there.join('') : ''
+      if (type === 'del') return ''
+      // Signs alone are the same by chance: the words at both sides are new.
+      return type === 'add' || /^[*~]+$/.test(text) ? escapeMarks(text) : there.join('')
     })
     .join('')
 }
