@@ -57,6 +57,11 @@ const replies = [
     reply: '### claims（诉讼请求）\n甲\n\n---\n\n### facts (事实)\n乙\n---',
     sections: { claims: '甲', facts: '乙' },
   },
+  {
+    why: 'markers in bold or as code',
+    reply: '### **claims**\n甲\n`### facts`\n乙\n**### evidence（证据）**\n丙',
+    sections: { claims: '甲', facts: '乙', evidence: '丙' },
+  },
   { why: 'a reply in a code fence', reply: '```markdown\n### claims\n甲\n```', sections: { claims: '甲' } },
   {
     why: 'line breaks in HTML, and a line within the section',

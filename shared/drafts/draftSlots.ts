@@ -30,10 +30,10 @@ export type ResolvedSlot = {
 
 type ReplyBlock = { id: string; text: string }
 
-/** A line that names the section below it, alone or as the prompts list it: "### claims（诉讼请求）". A heading of the text
- *  itself, such as "## 一、诉讼请求", is none. */
+/** A line that names the section below it, alone or as the prompts list it: "### claims（诉讼请求）". Models like to set it in
+ *  bold or as code. A heading of the text itself, such as "## 一、诉讼请求", is none. */
 export function readSectionMarker(line: string): string | undefined {
-  return SECTION_MARKER.exec(line.trim())?.[1]
+  return SECTION_MARKER.exec(line.replace(/[*`]/g, '').trim())?.[1]
 }
 const SECTION_MARKER = /^#{1,4}\s*([A-Za-z_][\w-]*)(?:\s*[（(][^（）()]*[）)])?$/
 
