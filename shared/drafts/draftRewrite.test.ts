@@ -86,6 +86,34 @@ const selections = [
   },
   { why: 'a masked number', text: '138****1234', before: '', next: source.replace('138****1234', '〇') },
 ]
+const claims = '1. 还款；\n2. 付息；\n3. 承担诉讼费；\n4. 承担保全费。'
+const rewrites = [
+  {
+    why: 'without numbers, as the model saw them',
+    text: '还款；\n付息；',
+    reply: '偿还；\n付利息；',
+    items: ['偿还；', '付利息；'],
+  },
+  {
+    why: 'with its own numbers',
+    text: '还款；\n付息；',
+    reply: '1. 偿还；\n2. 付利息；',
+    items: ['偿还；', '付利息；'],
+  },
+  { why: 'as one', text: '还款；\n付息；', reply: '还本付息；', items: ['还本付息；'] },
+  {
+    why: 'as more',
+    text: '还款；\n付息；',
+    reply: '还款；\n\n付息；\n\n付违约金；',
+    items: ['还款；', '付息；', '付违约金；'],
+  },
+]
+test.each(rewrites)('rewritten claims are numbered, and so are those behind them: $why', ({ text, reply, items }) => {
+  const { nextText } = placeShownRewrite(claims, { text, before: '' }, reply)
+  const expected = [...items, '承担诉讼费；', '承担保全费。'].map((item, index) => `${index + 1}. ${item}`)
+  expect(nextText.split(/\n+/)).toEqual(expected)
+})
+
 test('a selection goes over the tag for a line break', () => {
   expect(placeShownRewrite('甲方交货<br>乙方付款', { text: '货 乙方', before: '甲方交' }, '〇').nextText).toBe(
     '甲方交〇付款',

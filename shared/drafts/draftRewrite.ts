@@ -37,9 +37,39 @@ export function placeShownRewrite(sectionText: string, shown: ShownSelection, re
   const start = source.places[first] ?? 0
   const end = (source.places[first + wanted.length - 1] ?? 0) + 1
   const { text, removedBefore, removedWithin } = dropCutMarks(sectionText, start, end)
-  const passageEnd = end - removedBefore - removedWithin
-  const passage = text.slice(start - removedBefore, passageEnd)
-  return placeRewrite(text, passage, fitEnd(rewritten, text.slice(passageEnd)), start - removedBefore)
+  const [before, passage, behind] = cutAt(text, start - removedBefore, end - removedBefore - removedWithin)
+  const { mode } = placeRewrite(text, passage, rewritten, before.length)
+  const items = numberItems(before, passage, fitEnd(rewritten, behind), behind)
+  return { nextText: before + items.rewritten + items.behind, mode }
+}
+
+function cutAt(text: string, start: number, end: number): [string, string, string] {
+  return [text.slice(0, start), text.slice(start, end), text.slice(end)]
+}
+
+const ITEM = /^[^\S\n]*(?:\d{1,3}[.、)）]|[-*+•·–—])[^\S\n]+/
+
+/** The page shows the numbers of items beside their text, so a model gets them without, and may write its own. Here they have
+ *  theirs again, and those behind them count on. */
+function numberItems(before: string, passage: string, rewritten: string, behind: string) {
+  const marker = ITEM.exec(before.slice(before.lastIndexOf('\n') + 1))?.[0]
+  if (!marker) return { rewritten, behind }
+  const markerAt = (index: number) => marker.replace(/\d+/, (number) => String(Number(number) + index))
+  const [first = '', ...others] = rewritten.split('\n')
+  const [, ...replaced] = passage.split('\n').filter((line) => line.trim())
+  const count = 1 + replaced.filter((line) => ITEM.test(line)).length
+  // What was a paragraph behind the items becomes none of them.
+  const wereItems = count > 1 && count === 1 + replaced.length
+  const areItems = wereItems || others.every((line) => !line.trim() || ITEM.test(line))
+  let written = 1
+  const lines = others.map((line) => (areItems && line.trim() ? markerAt(written++) + line.replace(ITEM, '') : line))
+  let next = count
+  const following = behind.split('\n').map((line, index) => {
+    if (index === 0 || !/\d/.test(marker) || !line.startsWith(markerAt(next))) return line
+    next += 1
+    return markerAt(next - 1 + written - count) + line.slice(markerAt(next - 1).length)
+  })
+  return { rewritten: [first.replace(ITEM, ''), ...lines].join('\n'), behind: following.join('\n') }
 }
 
 /** A model ends with a full stop, also where the sentence goes on or has its own. */
