@@ -148,7 +148,14 @@ function readForm(
   readings: ReadonlyMap<string, ReadonlySet<Company>>,
 ): string | null {
   company.pattern.lastIndex = start
-  const found = company.pattern.exec(text)?.[0]
+  const named = company.pattern.exec(text)?.[0]
+  // 安禾养老院 belongs to 安禾养老服务.
+  const next = named && text.charAt(start + named.length)
+  const isHouse =
+    next &&
+    /^[院馆厂店所](?!长)/.test(next + text.charAt(start + named.length + 1)) &&
+    named.length > company.brand.length
+  const found = isHouse ? named + next : named
   // 58天 and 7天 name neither 58到家 nor a hotel.
   if (!found || !/\p{L}.*\p{L}/u.test(found)) return null
   const place = readPlaceBefore(text, start, company.place)
@@ -163,8 +170,8 @@ function readForm(
   const isBrandAlone = found.replace(/(?:集团|公司)+$/, '').length <= company.brand.length
   const isOnlyBrand = found.length <= company.brand.length && !place
   // 禾木糖 isn't 禾木堂.
-  const next = text.charAt(start + found.length)
-  if (company.brand.length === 3 && found.length === 2 && /\p{Script=Han}/u.test(next) && !isSentenceWord(next))
+  const behind = text.charAt(start + found.length)
+  if (company.brand.length === 3 && found.length === 2 && /\p{Script=Han}/u.test(behind) && !isSentenceWord(behind))
     return null
   if (isBrandAlone && isBrandLonger(text.slice(start + found.length, start + found.length + 2))) return null
   // 安康医药 may be called by its town, but not by that alone, and 昆山开发区医院 never.

@@ -74,6 +74,9 @@ function standsAlone(given: string, text: string, start: number): boolean {
   if (hasClearEdges(text, start, end)) return true
   const around = [text.slice(start - 1, start + 1), text.slice(end - 1, end + 1)]
   if (!isWord(given, text) && !around.some(isEverydayWord)) return true
+  // 东升高空作业摔下来
+  if (!/\p{L}/u.test(text.charAt(start - 1)) && isEverydayWord(text.slice(end, end + 2)) && !isWord(given, text))
+    return true
   const [first = ''] = splitWords(text.slice(start, start + 6))
   return !/\p{L}/u.test(text.charAt(start - 1)) && first.length < given.length && !isWord(given, text)
 }

@@ -160,7 +160,7 @@ function isNoCompany(word: string, rest: string): boolean {
     // 无锡子公司
     isTown(word.replace(/[子分母总]公司$/, '')) ||
     // 回浮梁种茶
-    (isTown(word.slice(0, 2)) && /^[拍种做卖买住玩办打看找接送]/.test(word.slice(2))) ||
+    (isTown(word.slice(0, 2)) && /^(?:[拍种做卖买住玩办打看找接送]|开(?![福发元泰明源平]))/.test(word.slice(2))) ||
     // 明光路, 长沙一家幼儿园, and 长沙市分公司, which somebody else has
     /(?<!度假)[村镇乡屯]$|^.{2,3}[路街]$|一[家所间个]|[省市区县](?:[分支]|中心支)公司$/.test(word)
   )

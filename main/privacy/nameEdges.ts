@@ -102,9 +102,16 @@ function withoutWordBehind(written: string): string {
   const name = nickname ?? readPersonName(word) ?? word
   const rest = word.slice(name.length)
   const isSaid = splitWords(rest).every((part) => part.length > 1) || /^[来去]过$/.test(rest)
+  // 叶枫进国企
+  const isLong =
+    word.length > 4 &&
+    !nickname &&
+    !startsMinorityName(word) &&
+    SURNAMES.has(name.charAt(0)) &&
+    hasTypicalGivenName(name)
   // 招炳坤愿出庭: only who has the surnames of both parents has four characters.
   const isOneMore = rest.length === 1 && name.length === 3 && hasTypicalGivenName(name) && !SURNAMES.has(name.charAt(1))
-  return isOneMore || (rest.length > 1 && isSaid) ? name : written
+  return isOneMore || (rest.length > 1 && (isSaid || isLong)) ? name : written
 }
 
 /** 安泊物业客服部 and 安泊物业（顾问 are 安泊物业, and 典藏部 alone nobody. A 经营部 is a firm of its own. */

@@ -356,7 +356,7 @@ function withoutCharacterBefore(name: ReadName, others: readonly string[]): Read
   return hasOwner ? { ...name, word: given } : name
 }
 
-const SHOP = /(?:官方)?(?:旗舰|专卖|专营|直营|门|总|分)店$/
+const SHOP = /(?:(?:官方)?(?:旗舰|专卖|专营|直营|门|总|分)店|店铺|网店)$/
 
 /** 沐岚家居旗舰店 sells for 南通沐岚家居用品有限公司. */
 function isShopOf(companies: readonly string[], { kind, word }: ReadName): boolean {
@@ -407,7 +407,7 @@ const REACH = 24
 const MAX_NAME_READ = 12
 /** 李明正在服刑, 李明尚欠, 李明先付定金, and 李明代 where somebody signs for him */
 const NO_GIVEN_NAME =
-  /^[尚曾遂]|^[东西]城|^新[换买来开]|正[在式好]|^[两二三四五六七八九十][兄父姐姊母人口家个方]|^代(?!\p{Script=Han})|先(?!生)|[建工农中]行/u
+  /^[尚曾遂]|^[东西]城|^新[换买来开]|正[在式好]|^[两二三四五六七八九十][兄父姐姊母人口家个方]|^代(?!\p{Script=Han})|先(?!生)|[建工农中]行|^月[收薪工供租息]/u
 
 /** Each stays a name to the searches, and no word of it is left. */
 export function hideNames(text: string, names: MaskTerm[], standIns = STAND_INS): string {
