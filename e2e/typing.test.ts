@@ -133,6 +133,7 @@ test('the program ends only when the disk has taken what was typed, and a backup
   program.answerSaveDialog(backup)
   void page.evaluate(() => kestrane.backupDatabase('12345678')).catch(() => {})
   await program.take('showSaveDialog')
+  await until('the backup', () => fs.readdirSync(userDataDir).some((name) => name.includes('evening')))
   program.control({ do: 'quit' })
   expect(await program.take('showMessageBox')).toMatchObject({ message: '你写的内容还没有全部保存' })
   expect(fs.existsSync(backup)).toBe(true)
