@@ -14,7 +14,7 @@ export const SHORT_LIST = 3
 type FoundPlace = { route: string; name: string; place: string }
 
 /** Whoever takes on a client sees here whether the other side is known. The case library is asked only where the search has
- *  found nothing. A query of null asks for none of both. */
+ *  found nothing that has the query as it stands. A query of null asks for none of both. */
 export function useFoundBeside(query: string | null, isNothingFound: boolean) {
   const wanted = query ?? ''
   const folders = useAnswer(query === null ? null : 'findFolders', wanted)

@@ -41,7 +41,7 @@ export function KeywordSearch({ search }: { search: SearchState }) {
   const { query, kind, filter } = view
   const { hits, shown, error: searchError, searchAgain } = useSearchHits(query, filter, kind)
   const isWide = query.trim() !== '' && kind === 'all'
-  const beside = useFoundBeside(isWide ? query : null, hits?.length === 0)
+  const beside = useFoundBeside(isWide ? query : null, hits?.every(({ looseQuery }) => looseQuery) ?? false)
   const error = searchError ?? beside.error
   const exact = shown.filter(({ looseQuery }) => !looseQuery)
   const loose = shown.filter(({ looseQuery }) => looseQuery)

@@ -47,5 +47,8 @@ function describeNothing({ view, kindName, hasOthers, placesWithHits }: NoHitsPr
     return { title: `${beside && `${beside}，`}当前筛选下${nothing}`, hint: '点「清除」去掉法规筛选再看。' }
   }
   if (beside) return { title: `${beside}${nothing}` }
-  return { title: `本机${nothing}`, hint: '查过法规、案例、笔记和案件夹；文书、审查报告和卷宗文件的正文不在其中。' }
+  return {
+    title: `本机${nothing}`,
+    hint: '查过法规、案例、笔记和案件夹；案例库、文书、审查报告和卷宗文件的正文不在其中。',
+  }
 }

@@ -94,8 +94,10 @@ test('nothing is said to be unknown here before the case folders were asked too'
   let answer = (_folders: FoundFolder[]) => {}
   const findFolders = () => new Promise<FoundFolder[]>((resolve) => (answer = resolve))
   const listGuidingCases = async (keyword?: string) =>
-    keyword === '居间' ? [{ id: 'g', number: 1, title: '居间合同案', keywords: [], publishedAt: '' }] : []
-  stubBridge({ search: async () => [], findFolders, listGuidingCases, listGazetteCases: async () => [] })
+    keyword?.startsWith('居间') ? [{ id: 'g', number: 1, title: '居间合同案', keywords: [], publishedAt: '' }] : []
+  const search = async ({ query }: SearchInput) =>
+    query === '居间纠纷' ? [{ ...hit('article', '第九条'), looseQuery: '纠纷' }] : []
+  stubBridge({ search, findFolders, listGuidingCases, listGazetteCases: async () => [] })
   render(<Page address="/search?q=临川置业" />)
   await screen.findByText('找到 0 条相关内容')
   expect(screen.queryByText(/没有匹配/)).toBeNull()
@@ -112,6 +114,9 @@ test('nothing is said to be unknown here before the case folders were asked too'
   await act(async () => answer([]))
   await screen.findByText('案例库之外没有匹配“居间”的内容')
   expect(screen.getByRole('button', { name: '居间合同案' })).toBeTruthy()
+  type('居间纠纷')
+  await screen.findByText('近似：不含完整的“居间纠纷”，只有其中的词')
+  await screen.findByRole('button', { name: '居间合同案' })
 })
 
 test('what was typed outlives a lock, and is there again behind a hit', async () => {
