@@ -48,6 +48,15 @@ test('a court that the title only mentions has not decided the case', () => {
 })
 
 test.each([
+  ['演示市中级人民法院（2019）演01民终28号判决认为，违约金以实际损失的30%为限', '演示市中级人民法院'],
+  ['【裁判结果】演示金融法院于2021年4月2日作出（2020）演74民初100号判决，判令还款。', '演示金融法院'],
+  ['张某于2020年入职，后诉至法院，请求支付工资', ''],
+  ['原告遂向演示市演示区人民法院起诉，一审法院判决准予离婚', ''],
+])('a holding that names its case stays, and no sentence about a court is one: %s', (line, court) => {
+  expect(parseCaseCitationText(`甲诉乙案\n${line}`)).toMatchObject({ summary: line, court })
+})
+
+test.each([
   ['二〇二二年五月六日', '2022-05-06'],
   ['裁判日期：2022 年 5 月 6 日', '2022-5-6'],
   ['发布日期：2022-07-01', ''],

@@ -20,16 +20,16 @@ export function parseCaseCitationText(text: string): CaseCitation {
   const heads = lines.filter((line) => !line.includes('。') && !OTHER_DATE.test(line))
   const writtenDate = heads.flatMap((line) => WRITTEN_DATE.exec(line)?.[0] ?? []).at(0) ?? ''
   const url = WEB_ADDRESS.exec(body)?.[0] ?? ''
-  // The holding may name the case too.
+  const court = courtFromLines(lines, caseNumber, writtenDate)
+  const particulars = [caseNumber, writtenDate].filter(Boolean)
+  const isHead = (line: string) => heads.includes(line) && particulars.some((part) => line.includes(part))
   const isRead = (line: string) =>
-    [caseNumber, writtenDate].some((part) => part && heads.includes(line) && line.includes(part)) ||
-    line === url ||
-    line.startsWith('#')
+    (isHead(line) && !saysMore(line, [...particulars, court])) || line === url || line.startsWith('#')
   const remaining = lines.slice(1).filter((line) => !isRead(line))
   return {
     title: stripCasePrefix(lines.at(0) ?? ''),
     caseNumber,
-    court: courtFromLines(lines, caseNumber, writtenDate),
+    court,
     judgmentDate: normalizeCnDate(writtenDate),
     source: '',
     url,
@@ -39,6 +39,14 @@ export function parseCaseCitationText(text: string): CaseCitation {
     tags: readTags(body),
   }
 }
+
+/** The holding may name the case too: （2019）浙01民终28号判决认为，违约金以损失的30%为限. */
+function saysMore(line: string, particulars: string[]): boolean {
+  const rest = particulars.reduce((text, part) => text.replace(part, ''), line)
+  return rest.replace(PARTICULAR_LABELS, '').replace(/\P{L}/gu, '').length > 3
+}
+const PARTICULAR_LABELS =
+  /(?:审理|裁判)?法院|案\s*号|(?:裁判|判决)?(?:日期|时间)|[一二再]审|(?:刑事|民事|行政|执行)?(?:判决|裁定|调解|决定)书?/g
 
 /** Empty without a record. */
 export function formatCaseCitation(citation: CaseCitation | null): string {
@@ -149,21 +157,28 @@ function normalizeCnDate(date: string): string {
   return date.replace(/ /g, '').replace('年', '-').replace('月', '-').replace('日', '').replace(/[/.]/g, '-')
 }
 
-/** A title may only mention a court: 最高人民法院指导案例24号. So it counts where the name of one ends in it. */
+/** A title may only mention a court: 最高人民法院指导案例24号. So one counts where its name or its label stands alone, and else
+ *  the first that a later sentence names. */
 function courtFromLines(lines: string[], caseNumber: string, writtenDate: string): string {
-  const courts = lines.map((line) => {
-    if (!line.includes('法院')) return ''
+  const courts = lines.flatMap((line) => {
     const rest = line
       .replace(caseNumber, '')
       .replace(writtenDate, '')
       .replace(/^.*?法院[:：】]\s*/, '')
+      .replace(/^[一二再]审[:：]\s*/, '')
       // Databases write the labels of further particulars behind it.
       .replace(/(?<=法院)\s(?!.*法院).*/, '')
     const piece = rest.split(/[·，,。；;（(]/).find((part) => part.trim()) ?? ''
-    return piece.trim().replace(/(?:刑事|民事|行政|执行)?(?:判决|裁定|调解|决定)书?$/, '')
+    const court = piece.trim().replace(/(?:刑事|民事|行政|执行)?(?:判决|裁定|调解|决定)书?$/, '')
+    return NAMED_COURT.exec(court)?.[0] === court || /法院[:：】]/.test(line) ? court : []
   })
-  return courts.find((court) => court.endsWith('法院')) ?? courts.slice(1).find(Boolean) ?? ''
+  const mentioned = lines.slice(1).flatMap((line) => NAMED_COURT.exec(line)?.[0] ?? [])
+  return [...courts, ...mentioned].find(Boolean) ?? ''
 }
+
+/** Neither 一审法院, which names none, nor 张某诉至某区人民法院, which is a sentence. */
+const NAMED_COURT =
+  /(?<!\p{L})(?:(?!诉|[人告某遂]向)[^\s，,。；;：:（(】]){2,30}?(?:人民|海事|金融|知识产权|互联网|运输|中级|军事|[省市县区])法院/u
 
 function holdingFromLines(lines: string[]): string {
   const line = lines.find((candidate) => /裁判观点|裁判要旨|法院认为/.test(candidate)) ?? ''
