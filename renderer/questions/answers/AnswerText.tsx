@@ -18,20 +18,19 @@ type AnswerTextProps = {
 
 export function AnswerText({ text, sources, onOpenSource, writtenOn, isLarge }: AnswerTextProps) {
   function renderText(piece: string, key: string) {
-    // Between two pieces of text stands the list of numbers that parted them.
+    // Between two pieces of text stands the marker that parted them.
     const parts = piece.split(MATERIAL_MARKER_RE)
     return (
       <Fragment key={key}>
         {parts.map((part, index) => {
           const numbers = index % 2 === 0 ? [] : readMaterialNumbers(part)
           const cited = numbers.flatMap((number) => sources.find(({ ref }) => ref === number) ?? [])
-          const text = index % 2 === 0 ? part : `【材料${part}】`
           return cited.length > 0 ? (
             // biome-ignore lint/suspicious/noArrayIndexKey: the pieces of a text keep their places.
             <SourceMarks key={index} sources={cited} onOpen={onOpenSource} />
           ) : (
             // biome-ignore lint/suspicious/noArrayIndexKey: the pieces of a text keep their places.
-            <LawRefText key={index} text={text} />
+            <LawRefText key={index} text={part} />
           )
         })}
       </Fragment>
