@@ -78,6 +78,19 @@ test('a law is found, marked, annotated, and left and found again by its citatio
   await article.locator('mark').first().waitFor()
 })
 
+test('an article of another law stands at the top, wherever one was reading', async ({ program }) => {
+  const page = await program.open('/article/demo-housing-rental-0019')
+  await page.setViewportSize({ width: 1000, height: 500 })
+  const distance = (id: string) => async () => (await page.locator(`[id=${id}]`).boundingBox())?.y
+  await expect.poll(distance('demo-housing-rental-0019'), { timeout: 5000 }).toBeLessThan(150)
+  await page.keyboard.press('Control+k')
+  await page.getByRole('button', { name: '全库' }).click()
+  await page.getByRole('combobox', { name: '快速查找' }).fill('合同纠纷调解条例 第九条')
+  await page.keyboard.press('Enter')
+  await page.waitForURL(/demo-contract-mediation-0009$/)
+  await expect.poll(distance('demo-contract-mediation-0009'), { timeout: 5000 }).toBeLessThan(150)
+})
+
 test('from the text Tab leads to the tools of its article, not back to an earlier link', async ({ program }) => {
   const page = await program.open('/article/demo-housing-rental-0019')
   const article = page.locator('[id=demo-housing-rental-0019]')

@@ -48,6 +48,7 @@ function keepPlace(column: RefObject<HTMLElement | null>) {
   let place: Place | null = null
   /** Where the column was scrolled to for the place; null while the user scrolls, and the browser keeps it. */
   let heldAt: number | null = null
+  /** The frame in which it is looked again for what is to be shown; 0 when nothing is looked for. */
   let search = 0
 
   function measure(element: Element): number {
@@ -71,6 +72,10 @@ function keepPlace(column: RefObject<HTMLElement | null>) {
     place = { element, top: measure(element) }
     hold()
   }
+  function endSearch(): void {
+    cancelAnimationFrame(search)
+    search = 0
+  }
   return {
     settle,
     hold,
@@ -79,9 +84,10 @@ function keepPlace(column: RefObject<HTMLElement | null>) {
     isHeld: () => heldAt !== null,
     /** Brings what `find` answers into view, at once and without a movement that the eye must follow. */
     show(find: () => Element | null | undefined, block: Block = 'start'): void {
-      cancelAnimationFrame(search)
+      endSearch()
       const end = performance.now() + PATIENCE_MS
       function look() {
+        search = 0
         const element = find()
         if (element) {
           element.scrollIntoView({ block })
@@ -94,7 +100,9 @@ function keepPlace(column: RefObject<HTMLElement | null>) {
     follow(findCard: () => Element | null | undefined): void {
       const root = column.current
       if (!root || (heldAt !== null && Math.abs(root.scrollTop - heldAt) < 1)) return
-      cancelAnimationFrame(search)
+      // Another law is on its way, and the column has lost the text that it was scrolled in.
+      if (search !== 0 && place?.element.isConnected === false) return
+      endSearch()
       heldAt = null
       root.style.overflowAnchor = ''
       const element = findCard()
