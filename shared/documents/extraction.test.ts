@@ -32,8 +32,12 @@ const found = [
   { why: 'a mobile number within a longer one', text: '138001380001、12800138000', values: [] },
   {
     why: 'case numbers, with ASCII brackets, blanks, a court without digits and a 第',
-    text: '(2024) 京0105 民初 123 号、（2023）最高法民申第45号',
-    values: ['caseNumber （2024）京0105民初123号', 'caseNumber （2023）最高法民申第45号'],
+    text: '(2024) 京 0105 民初 123 号、（2023）最高法民申第45号、(2009)虹民三(民)初字第912号',
+    values: [
+      'caseNumber （2024）京0105民初123号',
+      'caseNumber （2023）最高法民申第45号',
+      'caseNumber （2009）虹民三（民）初字第912号',
+    ],
   },
   {
     why: 'each way to write a date',

@@ -106,8 +106,10 @@ export const FACTS = {
     read: ([match]) => match,
   },
   caseNumber: {
-    written: '[（(]\\d{4}[）)]\\s*(?:[一-龥]{1,8}\\d{0,6}|\\d{2,6})\\s*[一-龥]{1,4}\\s*\\d{1,7}\\s*号',
-    read: ([match = '']) => withoutBlanks(match).replace('(', '（').replace(')', '）'),
+    // Courts of Shanghai once wrote （2009）虹民三（民）初字第912号.
+    written:
+      '[（(]\\d{4}[）)]\\s*(?:[一-龥]{1,8}\\s*\\d{0,6}|\\d{2,6})\\s*[一-龥]{1,4}(?:[（(][一-龥][）)][一-龥]{1,4})?\\s*\\d{1,7}\\s*号',
+    read: ([match = '']) => withoutBlanks(match).replaceAll('(', '（').replaceAll(')', '）'),
   },
   date: {
     label: '(?:出生(?:日期|年月日?|时间)?|生日|生于)',
