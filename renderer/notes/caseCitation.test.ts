@@ -40,6 +40,15 @@ test.each([
   ])
 })
 
+test.each([
+  ['阿里（中国）公司诉张某合同纠纷案（2019）浙01民终1号', '（2019）浙01民终1号'],
+  ['甲诉乙案\n（2023）浙 0106 民初 1234 号', '（2023）浙0106民初1234号'],
+  ['甲诉乙案\n住所地：演示（朝阳）区建国路1号', ''],
+  ['甲申请执行案\n（2020）演01执1号之二', '（2020）演01执1号之二'],
+])('the case number is found by its year: %s', (text, caseNumber) => {
+  expect(parseCaseCitationText(text).caseNumber).toBe(caseNumber)
+})
+
 test('a court that the title only mentions has not decided the case', () => {
   const title = '最高人民法院指导案例24号：甲诉乙案'
   const judgment = '江苏省无锡市中级人民法院（2013）锡民终字第497号民事判决（2013年6月21日）'

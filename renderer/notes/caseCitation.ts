@@ -3,7 +3,8 @@
 import { findFacts } from '../../shared/documents/facts'
 import type { CaseCitation } from '../../shared/notes/notes'
 
-const CASE_NUMBER = /[（(][^）)\n]{2,}[）)][^\s，,。；;]*号/
+/** Some courts write （2024）浙 0106 民初 123 号. The year tells it from the brackets in a company's name. */
+const CASE_NUMBER = /[（(〔[](?:19|20)\d{2}[）)〕\]](?: ?[^\s，,。；;号]){2,25} ?号(?:之[一二三四五六七八九十]+)?/
 /** Set apart from other words: a date within a sentence is that of a contract or a dismissal. */
 const WRITTEN_DATE =
   /(?<=^|[\s·，,；;|：:（(】])(?:(?:19|20)\d{2} ?[年./-] ?\d{1,2} ?[月./-] ?\d{1,2}(?: ?日)?|[〇零○一二三四五六七八九]{4}年[一二三四五六七八九十]{1,2}月[一二三四五六七八九十]{1,3}日)(?=$|[\s·，,；;|）)【])/
@@ -16,19 +17,19 @@ const TAG = /#([\p{Script=Han}A-Za-z0-9_-]+)/gu
 export function parseCaseCitationText(text: string): CaseCitation {
   const lines = splitLines(text)
   const body = lines.join('\n')
-  const caseNumber = CASE_NUMBER.exec(body)?.[0] ?? ''
+  const writtenNumber = CASE_NUMBER.exec(body)?.[0] ?? ''
   const heads = lines.filter((line) => !line.includes('。') && !OTHER_DATE.test(line))
   const writtenDate = heads.flatMap((line) => WRITTEN_DATE.exec(line)?.[0] ?? []).at(0) ?? ''
   const url = WEB_ADDRESS.exec(body)?.[0] ?? ''
-  const court = courtFromLines(lines, caseNumber, writtenDate)
-  const particulars = [caseNumber, writtenDate].filter(Boolean)
+  const court = courtFromLines(lines, writtenNumber, writtenDate)
+  const particulars = [writtenNumber, writtenDate].filter(Boolean)
   const isHead = (line: string) => heads.includes(line) && particulars.some((part) => line.includes(part))
   const isRead = (line: string) =>
     (isHead(line) && !saysMore(line, [...particulars, court])) || line === url || line.startsWith('#')
   const remaining = lines.slice(1).filter((line) => !isRead(line))
   return {
     title: stripCasePrefix(lines.at(0) ?? ''),
-    caseNumber,
+    caseNumber: writtenNumber.replaceAll(' ', ''),
     court,
     judgmentDate: normalizeCnDate(writtenDate),
     source: '',
