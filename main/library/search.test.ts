@@ -96,7 +96,7 @@ test('a short word is looked for in what a note shows, not in its marks and addr
   for (const query of ['48', '58', 're']) expect(search(db, { query }), query).toEqual([])
 })
 
-test('a case number is found whichever brackets it has', () => {
+test('a case number is found whichever brackets and blanks it has', () => {
   const note = writeNote({ title: '判例', content: '参见（2023）京01民初1003号。' })
   const { id } = createCaseReference(db, {
     noteId: note.id,
@@ -107,6 +107,8 @@ test('a case number is found whichever brackets it has', () => {
   const find = (query: string) => exactHits({ query }).map((hit) => hit.id)
   for (const query of ['(2023)京01民初1003号', '（2023）京01民初1003号']) expect(find(query)).toEqual([note.id])
   for (const query of ['(2022)沪0115民初1号', '（2022）沪0115民初1号']) expect(find(query)).toEqual([id])
+  const spaced = writeNote({ title: '庭审', content: '（2024）浙 0106 民初 888 号，法官要求补证。' })
+  for (const query of ['(2024)浙0106民初888号', '浙0106民初888']) expect(find(query)).toEqual([spaced.id])
 })
 
 test('a citation finds its article first, however it is written', () => {

@@ -38,13 +38,20 @@ export function isShortQuery(query: string): boolean {
   return [...query].length < 3
 }
 
-/** The query itself, the same with the full name where it abbreviates a statute's, and both with a title's inner marks as
- *  the library has them. */
+/** The query itself, the same with the full name where it abbreviates a statute's, both with a title's inner marks as the library
+ *  has them, and a case number as some courts write it. */
 export function expandQueryVariants(query: string): string[] {
   const alias = LAW_TITLE_ALIASES.find(([short, full]) => query.includes(short) && !query.includes(full))
   const variants = alias ? [query, query.replaceAll(alias[0], alias[1])] : [query]
-  return [...new Set([...variants, ...variants.map(writeInnerTitlesAsStored)])]
+  return [...new Set([...variants, ...variants.map(writeInnerTitlesAsStored), writeWithBlanks(query)])]
 }
+
+/** （2024）浙0106民初123号 stands in many judgments as （2024）浙 0106 民初 123 号. */
+function writeWithBlanks(query: string): string {
+  return CASE_NUMBER.test(query) ? query.replace(DIGITS_BESIDE_WORDS, ' ') : query
+}
+const CASE_NUMBER = /[民刑行执破][初终申再监辖特保异恢复撤督催]?\d+/
+const DIGITS_BESIDE_WORDS = /(?<=\p{Script=Han})(?=\d)|(?<=\d)(?=\p{Script=Han})/gu
 
 /** A full-text expression that finds any of the texts, each taken literally. Only brackets may be wide or narrow: case numbers
  *  are typed (2023) and printed （2023）. */
