@@ -4,6 +4,7 @@ import type { AiUsage } from '../../../../shared/ai/settings'
 import { useAnswer } from '../../../base/useAnswer'
 import { FactTable, Hint } from '../../../ui/arrangement'
 import { Button } from '../../../ui/Button'
+import { formatLocalTime } from '../../../ui/localTime'
 import { SettingLine } from '../../../ui/SettingLine'
 import { SettingsPart } from '../SettingsCard'
 import { readSetupTimes, SETUP_STEPS, type SetupStep } from './keySetup'
@@ -69,8 +70,7 @@ function formatUsageTime(iso: string): string {
 function describeSetup(): string {
   const times = readSetupTimes()
   const steps = Object.entries(SETUP_STEPS).map(([step, label]) => {
-    const time = times[step as SetupStep]?.slice(5, 16).replace('T', ' ')
-    return `${label} ${time || '—'}`
+    return `${label} ${formatLocalTime(times[step as SetupStep] ?? '').slice(5) || '—'}`
   })
   return `本地诊断（不外传）：${steps.join(' · ')}`
 }

@@ -17,7 +17,7 @@ import { useAppStore } from '../../../base/store'
 import { ConfirmDialogHost } from '../../../ui/ConfirmDialog'
 import { stubBridge } from '../../testBridge'
 import { AiSettingsCards } from './AiSettingsCards'
-import { formatTokenCount } from './AiUsageStats'
+import { AiUsageStats, formatTokenCount } from './AiUsageStats'
 
 /** The main process: one key for each service, and tests that end when the test case says so. */
 async function openCards(start: Partial<AiSettingsView> = {}, keys: Partial<Record<AiProvider, string>> = {}) {
@@ -229,4 +229,13 @@ test('a new default tier holds also where another one had been chosen', async ()
 
 test('token counts are short', () => {
   expect([999, 1234, 1_234_567].map(formatTokenCount)).toEqual(['999', '1.2k', '1.23M'])
+})
+
+test('the steps towards a key bear the time on the user’s own clock', async () => {
+  vi.stubEnv('TZ', 'Asia/Shanghai')
+  localStorage.setItem('kestrane-byok-funnel', JSON.stringify({ panel: '2026-03-04T23:30:00.000Z' }))
+  stubBridge({ getAiUsage: async () => ({ requests: 1 }) as AiUsage })
+  render(<AiUsageStats />)
+  await screen.findByText(/面板 03-05 07:30 · 向导 —/)
+  vi.unstubAllEnvs()
 })
