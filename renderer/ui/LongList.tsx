@@ -43,7 +43,7 @@ export function LongList<Item extends { id: string }>({ items, children, classNa
 function Part<Item extends { id: string }>(props: LongListProps<Item> & { isFirst: boolean }) {
   const { items, children, className, isFirst } = props
   const list = useRef<HTMLUListElement>(null)
-  const isNear = useIsNear(list)
+  const isNear = useIsNear(() => list.current)
   return (
     <ul ref={list} className={className}>
       {(isFirst || isNear) && items.map((item) => <Fragment key={item.id}>{children(item)}</Fragment>)}

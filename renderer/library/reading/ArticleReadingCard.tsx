@@ -1,7 +1,7 @@
 // One article in the reader: its text with the user's marks, and below it where it leads.
 
 import { AppWindow, Copy, Ellipsis } from 'lucide-react'
-import { memo, useMemo, useRef, useState } from 'react'
+import { memo, useMemo, useState } from 'react'
 import type { GazetteCaseLink, GuidingCaseLink } from '../../../shared/corpus/cases'
 import type { Article, ArticleRelationItem, ArticleRelationLists } from '../../../shared/library/laws'
 import type { ResolvedLawRef } from '../../../shared/library/search'
@@ -72,11 +72,9 @@ export const ArticleReadingCard = memo(function ArticleReadingCard(props: Articl
   const { item, isActive, isDrawn, actions } = props
   // A code has more than a thousand articles, and the bar is half of a card's work.
   const [isTouched, setTouched] = useState(false)
-  const card = useRef<HTMLElement>(null)
   return (
     // biome-ignore lint/a11y: a click only makes the article current; the keyboard has "[" and "]".
     <article
-      ref={card}
       id={item.id}
       data-article={item.id}
       data-hover
@@ -86,7 +84,7 @@ export const ArticleReadingCard = memo(function ArticleReadingCard(props: Articl
       onClick={() => actions.onActivate(item)}
     >
       {isDrawn && <CardContent {...props} isTouched={isTouched} />}
-      <InlineNotes {...props} card={card} />
+      <InlineNotes {...props} />
     </article>
   )
 })

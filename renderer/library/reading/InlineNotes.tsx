@@ -2,7 +2,6 @@
 // the view.
 
 import { Star } from 'lucide-react'
-import type { RefObject } from 'react'
 import { clipExcerpt } from '../../../shared/base/clipText'
 import type { Article } from '../../../shared/library/laws'
 import type { Note } from '../../../shared/notes/notes'
@@ -20,11 +19,11 @@ type InlineNotesProps = {
   notes: readonly Note[]
   areNotesVisible: boolean
   actions: CardActions
-  card: RefObject<HTMLElement | null>
 }
 
-export function InlineNotes({ item, notes, hasDraft, areNotesVisible, actions, card }: InlineNotesProps) {
-  const isNear = useIsNear(card)
+export function InlineNotes({ item, notes, hasDraft, areNotesVisible, actions }: InlineNotesProps) {
+  // The card around it.
+  const isNear = useIsNear(() => document.getElementById(item.id))
   if (!isNear || (!hasDraft && notes.length === 0)) return null
   return (
     <>
