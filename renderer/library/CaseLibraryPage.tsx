@@ -1,6 +1,5 @@
 // The case library: the guiding cases of the Supreme People's Court, and the cases of its gazette.
 
-import { useState } from 'react'
 import { useSearchParams } from 'react-router'
 import { useAnswer } from '../base/useAnswer'
 import { useLastValue } from '../base/useLastValue'
@@ -13,7 +12,7 @@ import { usePageTitle } from '../ui/pageTitle'
 import { TabBar } from '../ui/Tabs'
 import { Toolbar } from '../ui/Toolbar'
 import { GazetteCaseRows, GuidingCaseRows } from './cases/CaseRows'
-import { useCaseKeyword } from './cases/useCaseKeyword'
+import { useCaseKeyword, useCaseSearchText } from './cases/useCaseKeyword'
 
 const COLLECTIONS = {
   guiding: {
@@ -38,7 +37,7 @@ export function CaseLibraryPage() {
   const [address, setAddress] = useSearchParams()
   const collection: Collection = address.get('tab') === 'gazette' ? 'gazette' : 'guiding'
   const { label, subtitle, placeholder } = COLLECTIONS[collection]
-  const [text, setText] = useState('')
+  const [text, setText] = useCaseSearchText()
   const { cases, error, rows } = useCases(collection, useCaseKeyword(text))
   usePageTitle(label)
   function choose(wanted: Collection) {

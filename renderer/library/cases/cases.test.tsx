@@ -1,7 +1,7 @@
 // The case library as a lawyer uses it: two collections, one field, and citations that lead to the very article.
 
 import { fireEvent, render, screen } from '@testing-library/react'
-import { MemoryRouter, Route, Routes } from 'react-router'
+import { MemoryRouter, Route, Routes, useNavigate } from 'react-router'
 import { expect, test, vi } from 'vitest'
 import type { GazetteCaseSummary, GuidingCase, GuidingCaseSummary } from '../../../shared/corpus/cases'
 import type { LawRef } from '../../../shared/library/search'
@@ -28,6 +28,15 @@ const gazette: GazetteCaseSummary = {
   docType: '',
 }
 
+function BackButton() {
+  const navigate = useNavigate()
+  return (
+    <button type="button" onClick={() => void navigate(-1)}>
+      后退
+    </button>
+  )
+}
+
 test('a typed word is searched once, and the other collection begins with all its cases', async () => {
   const listGuidingCases = vi.fn(async (keyword = '') => (keyword ? [] : [guiding]))
   const listGazetteCases = vi.fn(async () => [gazette])
@@ -49,6 +58,25 @@ test('a typed word is searched once, and the other collection begins with all it
   await screen.findByRole('link', { name: '施工合同案' })
   expect(listGazetteCases.mock.calls).toEqual([['']])
   expect(screen.getByRole<HTMLInputElement>('searchbox', { name: '搜索公报案例' }).value).toBe('')
+})
+
+test('whoever comes back from a case finds what was searched for', async () => {
+  const listGuidingCases = vi.fn(async () => [guiding])
+  stubBridge({ listGuidingCases })
+  const pages = (
+    <Routes>
+      <Route path="/cases" element={<CaseLibraryPage />} />
+      <Route path="/case/:caseId" element={<BackButton />} />
+    </Routes>
+  )
+  render(<MemoryRouter initialEntries={['/cases']}>{pages}</MemoryRouter>)
+  fireEvent.change(await screen.findByRole('searchbox'), { target: { value: '居间' } })
+  fireEvent.click(await screen.findByRole('link', { name: '居间合同案' }))
+  fireEvent.click(await screen.findByRole('button', { name: '后退' }))
+  const field = await screen.findByRole<HTMLInputElement>('searchbox')
+  expect(field.value).toBe('居间')
+  // For the next test.
+  fireEvent.change(field, { target: { value: '' } })
 })
 
 test('a cited article shows its card only when the citation leads to this very article', async () => {
