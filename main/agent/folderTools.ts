@@ -3,6 +3,7 @@
 
 import { describeDoubts } from '../../shared/ai/doubts'
 import { ANCHOR_LABELS, type AnchorType } from '../../shared/folders/deadlineTypes'
+import { tellMovedDeadlines } from '../../shared/folders/movedDeadlines'
 import { type AgentTool, defineTool, ToolFault } from './agentTool'
 import { describeCall } from './callPreview'
 import { anchorLabel, checkToolDate, prepareKeyDates, previewKeyDates, quotePeriod, tellWhatStays } from './keyDates'
@@ -88,12 +89,13 @@ export function folderSaveFactTool(deps: AgentToolDeps, fields: readonly string[
       }
     },
     async run({ field, value, source }, { folderId }) {
-      const { id, facts } = openFolder(deps, folderId)
+      const { id, facts, events } = openFolder(deps, folderId)
       deps.saveFolderFact(id, field, value, source)
+      const moved = tellMovedDeadlines(events, openFolder(deps, id).events)
       // Who has corrected something must hear that the old words still stand, since no tool deletes them.
       const old = listValues(facts, field).join('；')
       const stays = old && `原有的「${old}」仍在，如果是更正，请到「记录」里删掉旧的。`
-      return { digest: `已记下「${field}：${value}」。${stays}`, isUnproven: true }
+      return { digest: `已记下「${field}：${value}」。${stays}${moved && `${moved}。`}`, isUnproven: true }
     },
   })
 }

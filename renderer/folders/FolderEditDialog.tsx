@@ -4,6 +4,7 @@ import { FormDialog } from '../ui/FormDialog'
 import { Field, TextField } from '../ui/fields'
 import { toast } from '../ui/toast'
 import { useAction } from '../ui/useAction'
+import { changeMatter } from './changeMatter'
 
 type FolderEditDialogProps = {
   /** Without one a new folder is made. */
@@ -19,12 +20,11 @@ export function FolderEditDialog({ folder, onClose, onSaved }: FolderEditDialogP
   const [save, isSaving] = useAction(async () => {
     if (!name.trim()) return toast('请填写案件夹名称', { tone: 'danger' })
     const input = { name, description }
-    const saved = folder
-      ? await kestrane.updateFolder(folder.id, input, typed.value.from)
-      : await kestrane.createFolder(input)
+    const created = folder ? undefined : await kestrane.createFolder(input)
+    if (folder) await changeMatter(folder.id, () => kestrane.updateFolder(folder.id, input, typed.value.from))
     typed.forget()
     toast(folder ? '案件夹已更新' : '案件夹已创建')
-    onSaved(folder ? undefined : saved)
+    onSaved(created)
   }, '保存没有完成，请再试一次')
   return (
     <FormDialog

@@ -5,6 +5,7 @@ import { ANCHOR_LABELS } from '../../shared/folders/deadlineTypes'
 import { warnOfOverdue } from '../../shared/folders/dueState'
 import type { FolderDetail, FolderEvent } from '../../shared/folders/folders'
 import { tellOtherDays } from '../../shared/folders/keyDates'
+import { tellMovedDeadlines } from '../../shared/folders/movedDeadlines'
 import type { ShorthandDraft, ShorthandRejection } from '../../shared/questions/shorthandPipeline'
 import { SHORTHAND_TEMPLATES, type ShorthandTemplateKey } from '../../shared/questions/shorthandPrompts'
 import { Hint, toneClass } from '../ui/arrangement'
@@ -188,7 +189,12 @@ function tellStored(
   const started = after.events.filter(({ id, kind }) => kind === 'deadline' && !knownEvents.has(id))
   const warning = warnOfOverdue(started)
   const keyDates = after.events.filter(({ id, kind }) => kind === 'anchor' && !knownEvents.has(id))
-  const others = tellOtherDays(before.events, keyDates, today()).replace(/。$/, '')
+  const others = [
+    tellOtherDays(before.events, keyDates, today()).replace(/。$/, ''),
+    tellMovedDeadlines(before.events, after.events),
+  ]
+    .filter(Boolean)
+    .join('。')
   const message = [stored, warning, others].filter(Boolean).join('。')
   if (missing.length > 0) {
     const action = { label: '加关键日期', onAction: () => onAddKeyDates(missing) }

@@ -1,7 +1,7 @@
 import { ClipboardPaste, Trash2 } from 'lucide-react'
 import { useEffect, useEffectEvent } from 'react'
 import { labelFact } from '../../../shared/folders/caseRecords'
-import type { FactMethod, FolderFact } from '../../../shared/folders/folders'
+import type { FactMethod, FolderFact, FolderFactInput } from '../../../shared/folders/folders'
 import { useAnswer } from '../../base/useAnswer'
 import { AddForm } from '../../ui/AddForm'
 import { Hint } from '../../ui/arrangement'
@@ -9,6 +9,7 @@ import { Button, IconButton } from '../../ui/Button'
 import { Panel, PanelHeading } from '../../ui/Panel'
 import { Row, Rows } from '../../ui/Rows'
 import { toastUndo } from '../../ui/toast'
+import { changeMatter } from '../changeMatter'
 import { heading, type TabProps } from './folderActions'
 import { KeyDateRows } from './KeyDateRows'
 import styles from './detail.module.css'
@@ -24,10 +25,12 @@ export function FolderRecordsTab({ detail: { folder, facts, events }, actions }:
   const askAgain = useEffectEvent(reload)
   // biome-ignore lint/correctness/useExhaustiveDependencies: other facts may have other owners.
   useEffect(() => askAgain(), [facts])
+  const save = (fact: FolderFactInput) =>
+    actions.run(() => changeMatter(folder.id, () => kestrane.saveFolderFact(folder.id, fact)))
   async function remove(fact: FolderFact) {
     await actions.run(async () => {
-      await kestrane.deleteFolderFact(folder.id, fact.id)
-      toastUndo(`已删除「${fact.field}」`, () => actions.run(() => kestrane.saveFolderFact(folder.id, fact)))
+      await changeMatter(folder.id, () => kestrane.deleteFolderFact(folder.id, fact.id))
+      toastUndo(`已删除「${fact.field}」`, () => save(fact))
     })
   }
   const keyDates = events.filter(({ kind }) => kind === 'anchor')
@@ -74,7 +77,7 @@ export function FolderRecordsTab({ detail: { folder, facts, events }, actions }:
           place={`fact ${folder.id}`}
           fields={FACT_FIELDS}
           buttonLabel="手工加一条"
-          onAdd={(field = '', value = '') => actions.run(() => kestrane.saveFolderFact(folder.id, { field, value }))}
+          onAdd={(field = '', value = '') => save({ field, value })}
         />
       </Panel>
       {keyDates.length > 0 && (
