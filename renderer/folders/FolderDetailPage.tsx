@@ -3,6 +3,7 @@
 import { Download, Ellipsis } from 'lucide-react'
 import { useEffect, useEffectEvent, useState } from 'react'
 import { useNavigate, useParams, useSearchParams } from 'react-router'
+import { clipExcerpt } from '../../shared/base/clipText'
 import { findException } from '../../shared/folders/deadlineExceptions'
 import { findRecomputed } from '../../shared/folders/deadlines'
 import { OWN_PERIOD } from '../../shared/folders/deadlineTypes'
@@ -103,7 +104,7 @@ function Detail({ detail, reload }: { detail: FolderDetail; reload: () => void }
   const tabs = FOLDER_TABS.map(({ id, label, count }) => ({ id, label: `${label} ${count(detail) || ''}`.trim() }))
   return (
     <PageScroll>
-      <PageHeader title={folder.name} subtitle={folderSubtitle(detail)}>
+      <PageHeader title={folder.name} subtitle={<span title={folder.description}>{folderSubtitle(detail)}</span>}>
         <SummaryToggle detail={detail} onStart={() => selectTab('overview')} />
         <ActionMenu
           label="导出案件夹"
@@ -255,13 +256,16 @@ function FolderMenu({ detail: { folder }, reload }: { detail: FolderDetail; relo
   )
 }
 
+/** A description may be the whole story of the case: its deadlines have to be in sight below. */
+const MAX_DESCRIPTION_CHARS = 150
+
 function folderSubtitle(detail: FolderDetail): string {
   const { folder, articles, notes } = detail
   const [next] = pickUrgent(openDates(detail), 1)
   const doubt = next && (findRecomputed(next.explain) || next.overtaken) ? '，请核对' : ''
   const name = next?.kind === 'anchor' ? next.title : '最近期限'
   const deadline = next && `${name} ${next.date}（${dueLabel(next)}${doubt}）`
-  const state = [deadline, folder.description].filter(Boolean)
+  const state = [deadline, clipExcerpt(folder.description, MAX_DESCRIPTION_CHARS)].filter(Boolean)
   const counts = `${articles.length} 条法条 · ${notes.length} 条笔记`
   return [...(state.length > 0 ? state : ['案件研究材料']), counts].join(' · ')
 }
