@@ -9,6 +9,8 @@ import { findRecomputed } from '../../shared/folders/deadlines'
 import { OWN_PERIOD } from '../../shared/folders/deadlineTypes'
 import { dueLabel, pickUrgent, warnOfOverdue } from '../../shared/folders/dueState'
 import type { AnchorInput, FolderDetail } from '../../shared/folders/folders'
+import { addInterruptions } from '../../shared/folders/interruptions'
+import { tellMovedDeadlines } from '../../shared/folders/movedDeadlines'
 import { useAppStore } from '../base/store'
 import { useAnswer } from '../base/useAnswer'
 import { ShorthandDialog } from '../questions/ShorthandDialog'
@@ -171,13 +173,16 @@ async function addKeyDate(before: FolderDetail, input: AnchorInput): Promise<voi
       event.rule === kind &&
       (!title || event.title === title),
   )
-  // Its deadlines may have been deleted: whoever enters it again wants them back.
+  // Its deadlines may have been deleted: whoever enters it again wants them back. Or he tells what interrupted a limitation.
+  const interruptions = stored && addInterruptions(stored.interruptions, input.interruptions)
   const events = stored
-    ? await kestrane.updateFolderAnchor(before.folder.id, stored.id, { date, basis, kind })
+    ? await kestrane.updateFolderAnchor(before.folder.id, stored.id, { date, basis, kind, interruptions })
     : await kestrane.addFolderAnchor(before.folder.id, input)
   const known = new Set(before.events.map(({ id }) => id))
   const started = events.filter((event) => event.kind === 'deadline' && !known.has(event.id))
-  if (stored && started.length === 0) return toast('这个关键日期已经记过了，没有重复添加')
+  if (stored && started.length === 0) {
+    return toast(tellMovedDeadlines(before.events, events) || '这个关键日期已经记过了，没有重复添加')
+  }
   const { exception } = findException({ type: anchorType, basis, kind, matter: before.matter })
   const warning = warnOfOverdue(started)
   if (anchorType === 'hearing') toast('已记下开庭日期', { tone: 'success' })
