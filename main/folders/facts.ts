@@ -5,7 +5,7 @@ import { randomUUID } from 'node:crypto'
 import type { Database } from 'better-sqlite3'
 import { isDeterministicField } from '../../shared/documents/extractionFields'
 import type { FolderFact, FolderFactInput } from '../../shared/folders/folders'
-import { changeFolder, getFolder } from './folderRows'
+import { changeFolder, getFolder, momentAtEnd } from './folderRows'
 import { changeMatter } from './startedDeadlines'
 
 /** In the order of entry. */
@@ -37,10 +37,11 @@ export function saveFolderFact(db: Database, folderId: string, input: FolderFact
       )
       .run(source, method, confidence, now, folderId, field, value)
     if (changes > 0) return
+    const createdAt = input.createdAt ?? momentAtEnd(db, 'folder_facts', folderId)
     db.prepare(
       `INSERT INTO folder_facts (id, folder_id, field, value, source, method, confidence, created_at, updated_at)
       VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)`,
-    ).run(randomUUID(), folderId, field, value, source, method, confidence, now, now)
+    ).run(randomUUID(), folderId, field, value, source, method, confidence, createdAt, now)
   })
   return listFolderFacts(db, folderId)
 }

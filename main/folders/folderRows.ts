@@ -26,6 +26,15 @@ export function changeFolder(db: Database, folderId: string, write: () => void):
   })()
 }
 
+/** The moment for a new entry, by which lists are ordered: later than that of any other, also of those stored together. */
+export function momentAtEnd(db: Database, table: 'folder_facts' | 'folder_subjects', folderId: string): string {
+  const last = db
+    .prepare<[string], string | null>(`SELECT max(created_at) FROM ${table} WHERE folder_id = ?`)
+    .pluck()
+    .get(folderId)
+  return new Date(Math.max(Date.now(), (Date.parse(last ?? '') || 0) + 1)).toISOString()
+}
+
 /** The folder last touched comes first in the lists, and its parties get the first pseudonyms. */
 function touchFolder(db: Database, folderId: string): void {
   db.prepare('UPDATE folders SET updated_at = ? WHERE id = ?').run(new Date().toISOString(), folderId)

@@ -3,7 +3,7 @@ import { measureCpu } from '../base/testCpu'
 import { openTestDatabase } from '../database/testDatabase'
 import { makeTestLaw, storeTestLaw } from '../library/testLaw'
 import { bindFolderDir } from './directories'
-import { deleteFolderFact, saveFolderFact } from './facts'
+import { deleteFolderFact, listFolderFacts, saveFolderFact } from './facts'
 import {
   addFolderItem,
   createFolder,
@@ -135,13 +135,13 @@ const subjectCases = [
 for (const { value, kind, why } of subjectCases) {
   test(`${value} is taken for a ${kind}: ${why}`, () => {
     const { id } = createFolder(db, { name: '案件' })
-    expect(addFolderSubject(db, id, { value })).toEqual([{ value: value.trim(), kind, role: '' }])
+    expect(addFolderSubject(db, id, { value })).toMatchObject([{ value: value.trim(), kind, role: '' }])
   })
 }
 
 test('several parties typed at once are several', () => {
   const { id } = createFolder(db, { name: '案件' })
-  expect(addFolderSubject(db, id, { value: '张伟、鼎川公司，李娜', role: '被告' })).toEqual([
+  expect(addFolderSubject(db, id, { value: '张伟、鼎川公司，李娜', role: '被告' })).toMatchObject([
     { value: '张伟', kind: 'person', role: '被告' },
     { value: '鼎川公司', kind: 'company', role: '被告' },
     { value: '李娜', kind: 'person', role: '被告' },
@@ -166,7 +166,7 @@ test('a party keeps its place on the roster, by which companies are lettered', (
   addFolderSubject(db, id, { value: '蓝天公司' })
   nextMinute()
   const roster = addFolderSubject(db, id, { value: '鼎川公司', kind: 'person', role: ' 原告 ' })
-  expect(roster).toEqual([
+  expect(roster).toMatchObject([
     { value: '鼎川公司', kind: 'person', role: '原告' },
     { value: '蓝天公司', kind: 'company', role: '' },
   ])
@@ -174,6 +174,22 @@ test('a party keeps its place on the roster, by which companies are lettered', (
   expect(() => addFolderSubject(db, id, { value: ' 王 ' })).toThrow('主体名称至少两个字')
   expect(() => addFolderSubject(db, id, { value: '王'.repeat(41) })).toThrow('主体名称过长，请只填名称本身')
   expect(addFolderSubject(db, id, { value: '王'.repeat(40) })).toHaveLength(2)
+})
+
+test('a party or fact that was deleted by mistake comes back to its place, by which a form takes the first case number', () => {
+  const { id } = createFolder(db, { name: '案件' })
+  // All in one moment.
+  const roster = addFolderSubject(db, id, { value: '鼎川公司、蓝天公司' })
+  for (const value of ['（2026）浙0203民初9号', '（2026）浙02民终88号'])
+    saveFolderFact(db, id, { field: '案号', value })
+  const facts = listFolderFacts(db, id)
+  const [party, fact] = [roster[0], facts[0]]
+  if (!party || !fact) throw new Error('Nothing to delete')
+  removeFolderSubject(db, id, party.value)
+  deleteFolderFact(db, id, fact.id)
+  nextMinute()
+  expect(addFolderSubject(db, id, party)).toEqual(roster)
+  expect(saveFolderFact(db, id, fact).map(({ value }) => value)).toEqual(facts.map(({ value }) => value))
 })
 
 test('a party of several folders is listed once, as the folder last worked on has it', () => {

@@ -15,7 +15,7 @@ import type { MaskTerm } from '../privacy/maskTerms'
 import { isCompanyName } from '../privacy/nameForms'
 import { discoverMaskTerms } from '../privacy/partyDiscovery'
 import { SURNAMES } from '../privacy/partyWords'
-import { changeFolder, getFolder } from './folderRows'
+import { changeFolder, getFolder, momentAtEnd } from './folderRows'
 import { keepRemainingNames } from './knownNames'
 
 const MAX_SUGGESTIONS = 12
@@ -24,7 +24,7 @@ const MAX_SUGGESTIONS = 12
 export function listFolderSubjects(db: Database, folderId: string): FolderSubject[] {
   return db
     .prepare<[string], FolderSubject>(
-      'SELECT value, kind, role FROM folder_subjects WHERE folder_id = ? ORDER BY created_at, rowid',
+      'SELECT value, kind, role, created_at AS createdAt FROM folder_subjects WHERE folder_id = ? ORDER BY created_at, rowid',
     )
     .all(folderId)
 }
@@ -44,7 +44,8 @@ export function addFolderSubject(db: Database, folderId: string, input: FolderSu
     )
     for (const value of values) {
       const kind = input.kind ?? (isCompanyName(withoutOthers(value)) ? 'company' : 'person')
-      add.run(folderId, value, kind, input.role?.trim() ?? '', new Date().toISOString())
+      const createdAt = input.createdAt ?? momentAtEnd(db, 'folder_subjects', folderId)
+      add.run(folderId, value, kind, input.role?.trim() ?? '', createdAt)
     }
   })
   return listFolderSubjects(db, folderId)

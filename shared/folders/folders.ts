@@ -23,9 +23,10 @@ export type FolderInput = { name: string; description?: string }
 export type FolderTargetType = 'article' | 'note'
 
 export type SubjectKind = 'person' | 'company'
-export type FolderSubject = { value: string; kind: SubjectKind; role: string }
+export type FolderSubject = { value: string; kind: SubjectKind; role: string; createdAt?: string }
 export type KnownName = Pick<FolderSubject, 'value' | 'kind'>
-export type FolderSubjectInput = { value: string; kind?: SubjectKind; role?: string }
+/** `createdAt` brings a party back to its place, after which companies are lettered and forms filled. */
+export type FolderSubjectInput = { value: string; kind?: SubjectKind; role?: string; createdAt?: string }
 
 export type FactMethod = 'rule' | 'llm' | 'manual'
 export type FolderFact = {
@@ -44,6 +45,8 @@ export type FolderFactInput = {
   source?: string
   method?: FactMethod
   confidence?: number
+  /** Brings a fact back to its place: of two case numbers a form takes the first. */
+  createdAt?: string
 }
 
 /** A key date ("anchor") or a deadline computed from one. */
