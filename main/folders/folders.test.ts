@@ -160,6 +160,19 @@ test.each([
   expect(addFolderSubject(db, id, { value }).map((subject) => subject.value)).toEqual(names)
 })
 
+test.each([
+  { typed: '原告 赵六', name: '赵六', role: '原告' },
+  { typed: '被告一：江河、陈静', name: '江河', role: '被告一' },
+  { typed: '第三人赵六', name: '赵六', role: '第三人' },
+  { typed: '鼎川机电有限公司（被告）', name: '鼎川机电有限公司', role: '被告' },
+  { typed: '当事人传媒有限公司', name: '当事人传媒有限公司', role: '' },
+  { typed: '金泰投资（有限合伙）', name: '金泰投资（有限合伙）', role: '' },
+])('$typed on the roster is $name, who is looked for in all texts', ({ typed, name, role }) => {
+  const { id } = createFolder(db, { name: '案件' })
+  expect(addFolderSubject(db, id, { value: typed })[0]).toMatchObject({ value: name, role })
+  expect(addFolderSubject(db, id, { value: name, role: '担保人' })[0]).toMatchObject({ value: name, role: '担保人' })
+})
+
 test('a party keeps its place on the roster, by which companies are lettered', () => {
   const { id } = createFolder(db, { name: '案件' })
   addFolderSubject(db, id, { value: '鼎川公司' })
@@ -173,6 +186,7 @@ test('a party keeps its place on the roster, by which companies are lettered', (
   expect(removeFolderSubject(db, id, '鼎川公司')).toHaveLength(1)
   expect(() => addFolderSubject(db, id, { value: ' 王 ' })).toThrow('主体名称至少两个字')
   expect(() => addFolderSubject(db, id, { value: '王'.repeat(41) })).toThrow('主体名称过长，请只填名称本身')
+  expect(() => addFolderSubject(db, id, { value: '江河 138 1234 5678' })).toThrow('请只填名称本身，证件号和电话')
   expect(addFolderSubject(db, id, { value: '王'.repeat(40) })).toHaveLength(2)
 })
 

@@ -4,19 +4,17 @@
 import type { Database } from 'better-sqlite3'
 import type { Folder, FolderSubject, FolderSubjectInput, KnownName } from '../../shared/folders/folders'
 import type { Note } from '../../shared/notes/notes'
-import { readMaskTerms } from '../../shared/privacy/maskTermLists'
 import { sha256 } from '../base/hash'
 import { ftsPhrase, prepareOnce } from '../base/sql'
 import { IS_OFFICIAL_LAW } from '../library/lawRows'
 import { findTitleParties } from '../privacy/caseTitles'
-import { cleanName, withoutOthers } from '../privacy/cleanName'
-import { surnameOf } from '../privacy/givenNames'
+import { withoutOthers } from '../privacy/cleanName'
 import type { MaskTerm } from '../privacy/maskTerms'
 import { isCompanyName } from '../privacy/nameForms'
 import { discoverMaskTerms } from '../privacy/partyDiscovery'
-import { SURNAMES } from '../privacy/partyWords'
 import { changeFolder, getFolder, momentAtEnd } from './folderRows'
 import { keepRemainingNames } from './knownNames'
+import { readTypedParties } from './typedParties'
 
 const MAX_SUGGESTIONS = 12
 
@@ -34,32 +32,19 @@ export function listFolderSubjects(db: Database, folderId: string): FolderSubjec
 export function addFolderSubject(db: Database, folderId: string, input: FolderSubjectInput): FolderSubject[] {
   getFolder(db, folderId)
   const isKnown = listFolderSubjects(db, folderId).some(({ value }) => value === input.value)
-  const values = (isKnown ? [input.value] : readMaskTerms(input.value).flatMap(splitPersons)).map(cleanName)
-  if (values.some((value) => value.length < 2)) throw new Error('主体名称至少两个字')
-  if (values.some((value) => value.length > 40)) throw new Error('主体名称过长，请只填名称本身')
+  const parties = isKnown ? [{ value: input.value, role: '' }] : readTypedParties(input.value)
   changeFolder(db, folderId, () => {
     const add = db.prepare(
       `INSERT INTO folder_subjects (folder_id, value, kind, role, created_at) VALUES (?, ?, ?, ?, ?)
       ON CONFLICT (folder_id, value) DO UPDATE SET kind = excluded.kind, role = excluded.role`,
     )
-    for (const value of values) {
+    for (const { value, role } of parties) {
       const kind = input.kind ?? (isCompanyName(withoutOthers(value)) ? 'company' : 'person')
       const createdAt = input.createdAt ?? momentAtEnd(db, 'folder_subjects', folderId)
-      add.run(folderId, value, kind, input.role?.trim() ?? '', createdAt)
+      add.run(folderId, value, kind, input.role?.trim() || role, createdAt)
     }
   })
   return listFolderSubjects(db, folderId)
-}
-
-/** 张三 李四, 张三,李四 and 李四和王五 are two. 张 三, 欧阳 娜娜, 王和平 and Hansel, Inc. are one. */
-function splitPersons(value: string): string[] {
-  const names = value.split(/[\s,/和与及]+/)
-  return names.every(isFullName) ? names : [value]
-}
-
-function isFullName(name: string): boolean {
-  const surname = surnameOf(name)
-  return SURNAMES.has(surname.charAt(0)) && name.length > surname.length && /^[一-龥]{2,4}$/.test(name)
 }
 
 export function removeFolderSubject(db: Database, folderId: string, value: string): FolderSubject[] {
