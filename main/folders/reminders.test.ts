@@ -198,6 +198,22 @@ test('without notifications the pages still hear of it, once a day', () => {
   expect(getPreferences().deadlineRemindersSent).toHaveLength(2)
 })
 
+test('who updates the program hears which deadlines it now reckons otherwise', () => {
+  addFolderAnchor(db, folderId, { anchorType: 'judgment_served', date: '2027-03-08' })
+  addFolderAnchor(db, folderId, { anchorType: 'claim_known', date: '2026-01-08' })
+  // As an earlier version left it.
+  db.exec(`UPDATE folder_events SET date = '2027-03-25', explain_json = '[]' WHERE rule = 'civil-appeal-judgment'`)
+  for (let start = 0; start < 2; start++) {
+    startDeadlineReminders(options)
+    vi.advanceTimersByTime(8000)
+  }
+  expect(shown).toEqual([
+    expect.stringMatching(
+      /^程序更新后，1 条期限有变 \| 王某诉鼎川 · 民事一审判决上诉期 2027-03-23（原为民事一审判决上诉期 2027-03-25）\n请核对/,
+    ),
+  ])
+})
+
 test('neither a failed sweep nor a damaged record of what was shown silences the next one', () => {
   const log = vi.spyOn(console, 'error').mockImplementation(() => {})
   setPreferences({ deadlineRemindersSent: null as unknown as string[] })

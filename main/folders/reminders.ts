@@ -12,7 +12,7 @@ import { showNotification } from '../base/notify'
 import { getPreferences, setPreferences } from '../base/preferences'
 import { whenSomebodyIsThere } from '../base/presence'
 import { dueReminders } from './dueDates'
-import { refreshDeadlines } from './startedDeadlines'
+import { refreshAndCompare } from './refreshedDeadlines'
 
 const FIRST_SWEEP_DELAY_MS = 8000
 const SWEEP_INTERVAL_MS = 3_600_000
@@ -44,7 +44,7 @@ export function startDeadlineReminders(options: ReminderOptions): void {
   const sweep = () => sweepReminders(options)
   // Neither timer keeps the program from ending.
   setTimeout(() => {
-    refreshStoredDeadlines()
+    refreshStoredDeadlines(options)
     whenSomebodyIsThere(sweep)
   }, FIRST_SWEEP_DELAY_MS).unref()
   setInterval(() => {
@@ -106,10 +106,18 @@ function countReminders(events: UpcomingEvent[]): string {
     .join('，')
 }
 
-/** An update may have brought the holidays of the year. */
-function refreshStoredDeadlines(): void {
+/** After an update. */
+function refreshStoredDeadlines({ isLocked, openPage }: ReminderOptions): void {
   try {
-    if (refreshDeadlines(getDatabase())) pushEventToAll('onDataChanged')
+    const changes = refreshAndCompare(getDatabase())
+    if (changes) pushEventToAll('onDataChanged')
+    if (!changes || changes.length === 0) return
+    const title = `程序更新后，${changes.length} 条期限有变`
+    const rest = changes.length > MAX_NAMED ? [`另有 ${changes.length - MAX_NAMED} 条`] : []
+    whenSomebodyIsThere(() => {
+      const lines = isLocked() ? [] : [...changes.slice(0, MAX_NAMED), ...rest]
+      showNotification({ title, body: [...lines, '请核对，导出过日历的请重新导出。'].join('\n') }, () => openPage('/'))
+    })
   } catch (error) {
     console.error('Stored deadlines could not be computed anew:', error)
   }
