@@ -52,6 +52,8 @@ test('a client is found by the name of the case, by its roster and by its record
   addFolderSubject(db, sale.id, { value: '宏发五金厂' })
   expect(findFolders(db, '昆山市宏发五金厂').map(({ matches }) => matches)).toEqual([['宏发五金厂']])
   for (const words of ['临川置业、阿依古丽', '阿依古丽•买买提']) expect(find(words)).toEqual([sale.id])
+  for (const words of ['临川公司', '临川置业公司']) expect(find(words)).toContain(sale.id)
+  expect(find('置业公司')).toEqual([])
   expect(find('杭州临川置业有限公司').sort()).toEqual([lease.id, sale.id].sort())
   expect(findFolders(db, '临川')[0]?.matches).toEqual(['临川置业有限公司'])
   expect([...find('张三'), ...find(' ')]).toEqual([])

@@ -9,6 +9,7 @@ import { forgetDeletedWords } from '../base/sql'
 import { queryArticles } from '../library/articleRows'
 import { cleanQuery, containsWords, isSearchable, shortenCompany, splitWords } from '../library/searchQuery'
 import { queryNotes } from '../notes/noteRows'
+import { brandOf } from '../privacy/companyForms'
 import { countNewFolderFiles, listFolderDirs, newFolderFiles } from './directories'
 import { listFolderEvents } from './events'
 import { listFolderFacts } from './facts'
@@ -31,7 +32,7 @@ export function findFolders(db: Database, query: string): FoundFolder[] {
   const spread = cleanQuery(query)
     .replace(/[、，,；;·•‧・-]+/g, ' ')
     .trim()
-  const words = splitWords(spread).map((word) => shortenCompany(word) || word)
+  const words = splitWords(spread).map((word) => shortenCompany(word) || withoutCompany(word))
   if (words.length > MAX_WORDS || !words.every(isSearchable)) return []
   const texts = ['subjects', 'facts'].map(
     (table) => `(SELECT group_concat(value, char(10)) FROM folder_${table} WHERE folder_id = folders.id)`,
@@ -48,6 +49,11 @@ export function findFolders(db: Database, query: string): FoundFolder[] {
       words.some((word) => value.includes(word) || (names.includes(value) && word.includes(value)))
     return { ...folder, matches: values.filter(isFound) }
   })
+}
+
+/** 恒裕物业公司 is 宁波恒裕物业服务有限公司 on the roster. 保险公司 is any insurer. */
+function withoutCompany(word: string): string {
+  return brandOf(word).length > 1 ? word.replace(/公司$/, '') : word
 }
 
 export function createFolder(db: Database, input: FolderInput): Folder {
