@@ -1,10 +1,12 @@
 import type { Folder } from '../../shared/folders/folders'
 import { useTyped } from '../base/typedTexts'
+import { confirmDialog } from '../ui/ConfirmDialog'
 import { FormDialog } from '../ui/FormDialog'
 import { Field, TextField } from '../ui/fields'
 import { toast } from '../ui/toast'
 import { useAction } from '../ui/useAction'
 import { changeMatter } from './changeMatter'
+import { findFolderByName } from './describeFolder'
 
 type FolderEditDialogProps = {
   /** Without one a new folder is made. */
@@ -20,6 +22,7 @@ export function FolderEditDialog({ folder, onClose, onSaved }: FolderEditDialogP
   const [save, isSaving] = useAction(async () => {
     if (!name.trim()) return toast('请填写案件夹名称', { tone: 'danger' })
     const input = { name, description }
+    if (!folder && !(await confirmTwin(name))) return
     const created = folder ? undefined : await kestrane.createFolder(input)
     if (folder) await changeMatter(folder.id, () => kestrane.updateFolder(folder.id, input, typed.value.from))
     typed.forget()
@@ -50,4 +53,10 @@ export function FolderEditDialog({ folder, onClose, onSaved }: FolderEditDialogP
       </Field>
     </FormDialog>
   )
+}
+
+/** Of two cases with one name the deadlines may stand in the one and the notes in the other. */
+async function confirmTwin(name: string): Promise<boolean> {
+  const known = findFolderByName(await kestrane.listFolders(), name)
+  return !known || confirmDialog(`已有案件夹「${known.name}」。再建一个同名的？`, '再建一个')
 }
