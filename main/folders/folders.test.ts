@@ -3,6 +3,7 @@ import { measureCpu } from '../base/testCpu'
 import { openTestDatabase } from '../database/testDatabase'
 import { makeTestLaw, storeTestLaw } from '../library/testLaw'
 import { bindFolderDir } from './directories'
+import { addFolderAnchor } from './events'
 import { deleteFolderFact, listFolderFacts, saveFolderFact } from './facts'
 import {
   addFolderItem,
@@ -56,6 +57,10 @@ test('a client is found by the name of the case, by its roster and by its record
   expect(find('置业公司')).toEqual([])
   expect(find('杭州临川置业有限公司').sort()).toEqual([lease.id, sale.id].sort())
   expect(findFolders(db, '临川')[0]?.matches).toEqual(['临川置业有限公司'])
+  saveFolderFact(db, sale.id, { field: '联系电话', value: '13857432208', source: '其妻孙丽娟13857432208' })
+  addFolderAnchor(db, sale.id, { anchorType: 'hearing', date: '2027-01-14', basis: '传票，证人林晓燕到庭' })
+  expect(findFolders(db, '孙丽娟')[0]?.matches).toEqual(['其妻孙丽娟13857432208'])
+  expect(findFolders(db, '林晓燕')[0]?.matches).toEqual(['传票，证人林晓燕到庭'])
   expect([...find('张三'), ...find(' ')]).toEqual([])
 })
 

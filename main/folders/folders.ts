@@ -34,20 +34,27 @@ export function findFolders(db: Database, query: string): FoundFolder[] {
     .trim()
   const words = splitWords(spread).map((word) => shortenCompany(word) || withoutCompany(word))
   if (words.length > MAX_WORDS || !words.every(isSearchable)) return []
-  const texts = ['subjects', 'facts'].map(
-    (table) => `(SELECT group_concat(value, char(10)) FROM folder_${table} WHERE folder_id = folders.id)`,
-  )
+  // The other side's wife may stand only in the sentence that told a number, or a witness beside a hearing.
+  const texts = [
+    '(SELECT group_concat(value, char(10)) FROM folder_subjects WHERE folder_id = folders.id)',
+    '(SELECT group_concat(value || char(10) || source, char(10)) FROM folder_facts WHERE folder_id = folders.id)',
+    '(SELECT group_concat(basis, char(10)) FROM folder_events WHERE folder_id = folders.id)',
+  ]
   // The roster may say 宏发五金厂 for 昆山市宏发五金厂.
   const hasShorter = 'EXISTS (SELECT 1 FROM folder_subjects WHERE folder_id = folders.id AND instr(?, value))'
   const matches = words.map((word) => ({ word, ...containsWords(['name', 'description', ...texts], [word]) }))
   const condition = matches.map(({ sql }) => `(${sql} OR ${hasShorter})`).join(' AND ')
   const bound = matches.flatMap(({ word, values }) => [...values, word])
+  const listBases = db
+    .prepare<[string], string>(`SELECT basis FROM folder_events WHERE folder_id = ? AND kind = 'anchor' ORDER BY date`)
+    .pluck()
   return queryFolders(db, `WHERE ${condition} ORDER BY updated_at DESC, rowid DESC`, ...bound).map((folder) => {
     const names = listFolderSubjects(db, folder.id).map(({ value }) => value)
-    const values = [...names, ...listFolderFacts(db, folder.id).map(({ value }) => value)]
     const isFound = (value: string) =>
       words.some((word) => value.includes(word) || (names.includes(value) && word.includes(value)))
-    return { ...folder, matches: values.filter(isFound) }
+    const facts = listFolderFacts(db, folder.id).map(({ value, source }) => (isFound(value) ? value : source))
+    const values = new Set([...names, ...facts, ...listBases.all(folder.id)])
+    return { ...folder, matches: [...values].filter(isFound) }
   })
 }
 
