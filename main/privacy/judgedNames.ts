@@ -98,6 +98,7 @@ function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context, dis
     /^[a-z_]+$|^\d{6}|某/.test(word) ||
     // 伍仟贰佰零玖元伍角
     /^[零壹贰叁肆伍陆柒捌玖拾佰仟万亿元圆角分整]+$/.test(word) ||
+    /[；;，。！？]/.test(word) ||
     ANY_ORGANISATION.includes(word) ||
     isTitle(word) ||
     CALENDAR.test(word) ||
