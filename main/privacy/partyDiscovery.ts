@@ -136,7 +136,9 @@ function joinsTold({ kind, value }: MaskTerm, forms: readonly string[]): boolean
   const rest = first?.start === 0 ? value.slice(first.word.length) : ''
   const [next = ''] = splitWords(rest)
   const isVerb = next.length === 2 && isOrdinaryWord(next) && !isCompanyName(next) && !TRADES.has(next)
-  return others.length > 0 || (isVerb && rest.length > 2) || /^[来去向与给对把被让]/.test(rest)
+  // 塞风新能源靖边风电场 is what 塞风新能源 has there.
+  const isItsPlace = !value.endsWith('公司') && (findPlaceEnds(rest)[0] ?? 0) > 0
+  return others.length > 0 || isItsPlace || (isVerb && rest.length > 2) || /^[来去向与给对把被让]/.test(rest)
 }
 
 /** 骏采家具收江西赣木源实业有限公司的专票 names two, of which the first is known. */
