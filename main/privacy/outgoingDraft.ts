@@ -8,7 +8,6 @@ import { findFirst, replaceWords } from './wordSearch'
 /** No pseudonym is longer. */
 const REACH = 8
 
-const AROUND_LETTER = new RegExp(`.{0,${REACH}}[${COMPANY_ORDINALS.join('')}].{0,2}`, 'g')
 /** With any other characters around it a pseudonym stays what it is. */
 const MAY_JOIN = new RegExp(`[某小${COMPANY_ORDINALS.join('')}]|[\\ue000-\\uf8ff].*[\\ue000-\\uf8ff]`)
 
@@ -30,15 +29,13 @@ export function createDraft(
     return done.get(word) ?? markOf.get(forms.get(word) ?? '') ?? word
   })
   const ownMarks = new Set(markOf.values())
-  // Each pseudonym has a letter. A long text is read once for all of them.
-  const letters = text.match(AROUND_LETTER)?.join('\n') ?? ''
   // Only what stands around a name changes with its pseudonym.
   const around = [...text.matchAll(/[\ue000-\uf8ff]/g)]
     .filter(({ 0: mark }) => ownMarks.has(mark))
     .map(({ index }) => text.slice(Math.max(0, index - REACH), index + 1 + REACH))
   let edges = [...new Set(around)].filter((edge) => MAY_JOIN.test(edge)).join('\n')
   return {
-    holds: (token) => findFirst(letters, token) >= 0 || edges.includes(token),
+    holds: (token) => findFirst(text, token) >= 0 || edges.includes(token),
     fillIn: (name, token) => {
       edges = edges.replaceAll(markOf.get(name) ?? name, () => token)
     },
