@@ -33,7 +33,7 @@ export function readHeadedCells<Found>(
 function splitCells(line: string): string[] {
   const separator =
     [/\t/, /[|｜]/, /(?<=\S) {2,}(?=\S)/].find((one) => one.test(line)) ?? (SPACED_CELLS.test(line) ? / / : null)
-  const cells = separator ? line.split(separator) : splitAtCommas(line)
+  const cells = separator ? line.split(separator) : line.includes(',') ? splitAtCommas(line) : [line]
   return cells.map((cell) => cell.replace(/^[\s"“”]+|[\s"“”]+$/g, ''))
 }
 

@@ -82,6 +82,7 @@ function readLine(line: string, start: number): Line {
   const clock = CLOCKED.exec(line.slice(0, MAX_HEAD_CHARS))
   const rest = clock ? line.slice(clock.index + clock[0].length) : line
   const colon = rest.search(/[：:]/)
+  if (!clock && colon < 1) return { start, end, moment: '', speaker: '', kind: 'text', isHeading }
   const [before, after] = [line.slice(0, clock?.index ?? 0), colon < 0 ? rest : rest.slice(0, colon)].map(readName)
   if (!clock || before === undefined || after === undefined || (before && after)) {
     return { start, end, moment: '', speaker: (colon > 0 && after) || '', kind: 'text', isHeading }
