@@ -94,12 +94,15 @@ export function* findEach(text: string, word: string): Generator<number> {
 }
 
 /** Where each pair of characters stands first, and for each place where its pair stands next. */
-type Pairs = { first: Int32Array; next: Int32Array }
+type Pairs = { text: string; first: Int32Array; next: Int32Array }
 
 function listPairs(text: string): Pairs {
-  const known = lastPairs.get(text)
-  if (known) return known
-  if (lastPairs.size === MAX_TEXTS) lastPairs.clear()
+  const known = lastPairs.find((pairs) => pairs.text === text)
+  if (known) {
+    // Two long texts are compared character by character, unless they are one and the same.
+    known.text = text
+    return known
+  }
   const first = new Int32Array(1 << 16).fill(-1)
   const next = new Int32Array(text.length)
   for (let start = text.length - 2; start >= 0; start--) {
@@ -107,13 +110,14 @@ function listPairs(text: string): Pairs {
     next[start] = first[pair] ?? -1
     first[pair] = start
   }
-  lastPairs.set(text, { first, next })
-  return { first, next }
+  const pairs = { text, first, next }
+  lastPairs = [pairs, ...lastPairs.slice(0, MAX_TEXTS - 1)]
+  return pairs
 }
 
 const pairAt = (text: string, start: number) => (text.charCodeAt(start) * 8191 + text.charCodeAt(start + 1)) & 0xffff
 /** A text and what is left of it without some names are asked in turns. */
-const lastPairs = new Map<string, Pairs>()
+let lastPairs: readonly Pairs[] = []
 const MAX_TEXTS = 4
 
 /** False for a word of which no two characters stand together in any of the texts: so a long roster costs next to nothing. */
