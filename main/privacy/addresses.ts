@@ -144,9 +144,10 @@ export function findAddresses(
   }
   const surnames = new Set(persons.map((name) => name.charAt(0)).filter((first) => /\p{Script=Han}/u.test(first)))
   const ofKnown = surnames.size > 0 ? [new RegExp(`(?=([${[...surnames].join('')}](?:${KNOWN_TITLES})))`, 'g')] : []
+  const read = remember((found) => (isTitle(found) ? null : readAddress(found)))
   for (const match of [...SEARCHES, ...ofKnown].flatMap((pattern) => [...text.matchAll(pattern)])) {
     const found = match[1] ?? ''
-    const address = called.has(found) || isTitle(found) ? null : readAddress(found)
+    const address = called.has(found) ? null : read(found)
     if (address && callsSomebody(text, match.index, found, address, known, isStatuteVocabulary)) called.add(found)
   }
   // 双方经理 tells nobody's name.

@@ -278,10 +278,10 @@ const ANY_BRAND: ReadonlySet<string> = new Set([...GENERIC_CORE, ...ORG_TRADES])
 function readPlaceBefore(text: string, start: number, own: string): string {
   for (let length = Math.min(start, 9); length > 1; length--) {
     const before = text.slice(start - length, start)
-    const isPlaces = findPlaceEnds(`${before}某某`)[0] === length
+    const isPlaces = () => findPlaceEnds(`${before}某某`)[0] === length
     const isIts = own
-      ? own.endsWith(before) || (isPlaces && isTakenFrom(before.replace(/[省市县区]$/, ''), own))
-      : isPlaces
+      ? own.endsWith(before) || (isTakenFrom(before.replace(/[省市县区]$/, ''), own) && isPlaces())
+      : isPlaces()
     // 承建 正定县, 是乌什县, 给了永康, 经营的费县
     if (isIts && startsWord(text, start - length) && !/^[是因由为被把将与给向跟对从了的在去到]/.test(before))
       return before

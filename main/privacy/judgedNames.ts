@@ -29,7 +29,7 @@ export function judgeNames(found: readonly ReadName[], context: Context): Judged
   const districts = findDistricts(context.rest)
   const knownText = [...context.known].join('\n')
   // The four, three and two characters before each 某.
-  const anonymous = new Set([...context.rest.matchAll(/(?<=(.(.(..))))某/g)].flatMap(([, ...before]) => before))
+  const anonymous = new Set([...context.rest.matchAll(/某(?<=(.(.(..)))某)/g)].flatMap(([, ...before]) => before))
   const likely = new Set(found.flatMap(({ word, most }) => (most > 0.6 ? word : [])))
   const batches = findBatchNumbers(found, context.rest)
   const names = found.filter(

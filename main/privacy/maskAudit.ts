@@ -26,7 +26,7 @@ import { GENERIC_CORE, ROLE_FOLLOWING_TERM, SURNAMES } from './partyWords'
 import { isOrdinaryWord, startsWord } from './personShape'
 import { asWritten, toSimplified } from './simplified'
 import { STATUTE_WORDS } from './statuteWords'
-import { replaceWords } from './wordSearch'
+import { findEach, findFirst, replaceWords } from './wordSearch'
 
 /**
  * All of them, the gravest first. `tokens` are the pseudonyms and placeholders that masking has put into the text. A word that
@@ -67,7 +67,7 @@ export function listRisks(
 export function findSensitiveCategories(maskedText: string): SensitiveHit[] {
   const text = toSimplified(maskedText)
   return SENSITIVE_CATEGORIES.flatMap(({ category, note, words }) => {
-    const samples = words.filter((word) => text.includes(word)).slice(0, 4)
+    const samples = words.filter((word) => findFirst(text, word) >= 0).slice(0, 4)
     return samples.length > 0 ? [{ category, note, samples }] : []
   })
 }
@@ -191,7 +191,8 @@ function findActingPersons(text: string): string[] {
       !COMMON_WORDS.has(value.slice(0, 2)) &&
       !NOT_NAME_TAIL.has(value.charAt(2)) &&
       startsAtBoundary(text, match.index + match[0].length - value.length)
-    return isName && text.indexOf(value) !== text.lastIndexOf(value) ? [value] : []
+    const [, again] = isName ? findEach(text, value) : []
+    return again ? [value] : []
   })
 }
 

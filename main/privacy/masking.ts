@@ -142,7 +142,9 @@ const OFFICE_END =
 function findOffices(names: readonly string[], text: string): string[] {
   // A judgment names its court a hundred times.
   const offices = new Set(
-    Array.from(text.matchAll(/(?<=(.{0,24}))(?:人民法院|派出所|[支分]行)/g), ([office, before]) => before + office),
+    Array.from(text.matchAll(/人民法院|派出所|[支分]行/g), ({ index, 0: office }) =>
+      text.slice(Math.max(0, index - 24), index + office.length),
+    ),
   )
   return [...[...offices].join('\n').matchAll(OFFICE_END)].flatMap(({ index, input, 1: end = '' }) =>
     names.filter((name) => input.startsWith(name, index - name.length)).map((name) => name + end),

@@ -252,6 +252,7 @@ function findWholeNames(companies: readonly MaskTerm[]): Map<string, string> {
 function joinAliases(candidates: Candidate[], corpus: string): Candidate[] {
   const ownerOf = new Map(candidates.flatMap((candidate) => candidate.forms.map((form) => [form, candidate] as const)))
   const ownersOf = new Map<Candidate, Set<Candidate>>()
+  const wholeNames = new Set(candidates.filter(isWholeName))
   const places = findSeparateWords(corpus, [...ownerOf.keys()])
   for (const [index, { word, start }] of places.entries()) {
     const next = places[index + 1]
@@ -263,8 +264,8 @@ function joinAliases(candidates: Candidate[], corpus: string): Candidate[] {
     if (one.kind !== other.kind && (other.kind === 'person' || !other.isFound || !OF_PERSON.test(between))) continue
     // 张三（李四） may be two, whatever the bracket means.
     const isInBrackets =
-      IN_BRACKETS.test(between) && /[）)”"]/.test(behind) && !(isWholeName(one) && isWholeName(other))
-    const isOwner = other.isFound === one.isFound ? isWholeName(other) && !isWholeName(one) : !other.isFound
+      IN_BRACKETS.test(between) && /[）)”"]/.test(behind) && !(wholeNames.has(one) && wholeNames.has(other))
+    const isOwner = other.isFound === one.isFound ? wholeNames.has(other) && !wholeNames.has(one) : !other.isFound
     const [owner, alias] = isOwner ? [other, one] : [one, other]
     const isFree = alias.isFound && !ownersOf.has(owner)
     // 收件人不是靳小燕就是靳小鹏
@@ -275,10 +276,10 @@ function joinAliases(candidates: Candidate[], corpus: string): Candidate[] {
   }
   for (const [index, place] of places.entries()) {
     const owner = ownerOf.get(place.word)
-    if (owner?.kind !== 'person' || !isWholeName(owner)) continue
-    const called = findNamesake(place, places.slice(0, index), corpus)
+    if (owner?.kind !== 'person' || !wholeNames.has(owner)) continue
+    const called = findNamesake(place, places[index - 1], places, corpus)
     const alias = called && ownerOf.get(called.word)
-    if (alias?.isFound && alias.kind === 'person' && !isWholeName(alias))
+    if (alias?.isFound && alias.kind === 'person' && !wholeNames.has(alias))
       ownersOf.set(alias, (ownersOf.get(alias) ?? new Set()).add(owner))
   }
   // 刘总（刘建国）和刘总（刘建军）
@@ -287,12 +288,17 @@ function joinAliases(candidates: Candidate[], corpus: string): Candidate[] {
 }
 
 /** Who says 我是负责人洪美玲, or who was spoken of last before 后来才知道她本名叫蒙丹. */
-function findNamesake({ word, start }: Place, before: readonly Place[], text: string): Place | undefined {
+function findNamesake(
+  { word, start }: Place,
+  last: Place | undefined,
+  all: readonly Place[],
+  text: string,
+): Place | undefined {
   const sentence = text.slice(Math.max(0, start - 20), start)
-  if (REAL_NAME.test(sentence)) return before.findLast((place) => start - place.start < 80)
+  if (REAL_NAME.test(sentence)) return last && start - last.start < 80 ? last : undefined
   if (!INTRODUCTION.test(sentence) || !/^[，。,.！!；;\s]?$/.test(text.charAt(start + word.length))) return
   const lineStart = text.lastIndexOf('\n', start) + 1
-  const speaker = before.find((place) => place.start === lineStart)
+  const speaker = all.find((place) => place.start === lineStart)
   return speaker && /^(?:[（(][^（()）\n]*[）)])?[:：]/.test(text.slice(lineStart + speaker.word.length))
     ? speaker
     : undefined
