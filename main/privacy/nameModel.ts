@@ -31,37 +31,46 @@ export function weighLabels(model: NameModel, traits: Int32Array): Float32Array 
   const alone = weighAlone(model, traits)
   const shares = alone.slice()
   const { person, restOfPerson, company, restOfCompany } = LABEL
+  let [inPerson, inCompany] = [0, 0]
   for (let start = 0; start < shares.length; start += LABELS) {
-    const before = start - LABELS
-    const inPerson = start ? (shares[before + person] ?? 0) + (shares[before + restOfPerson] ?? 0) : 0
-    const inCompany = start ? (shares[before + company] ?? 0) + (shares[before + restOfCompany] ?? 0) : 0
-    shares[start + restOfPerson] = (shares[start + restOfPerson] ?? 0) * inPerson
-    shares[start + restOfCompany] = (shares[start + restOfCompany] ?? 0) * inCompany
+    multiply(shares, start + restOfPerson, inPerson)
+    multiply(shares, start + restOfCompany, inCompany)
     share(shares, start)
+    inPerson = (shares[start + person] ?? 0) + (shares[start + restOfPerson] ?? 0)
+    inCompany = (shares[start + company] ?? 0) + (shares[start + restOfCompany] ?? 0)
   }
   // How much likelier a name is by what stands behind, if it goes on there.
-  let [morePerson, moreCompany] = [0, 0]
+  let [personOn, companyOn] = [1, 1]
+  const goOn = (numbers: Float32Array, start: number) => {
+    multiply(numbers, start + person, personOn)
+    multiply(numbers, start + restOfPerson, personOn)
+    multiply(numbers, start + company, companyOn)
+    multiply(numbers, start + restOfCompany, companyOn)
+  }
   for (let start = shares.length - LABELS; start >= 0; start -= LABELS) {
-    const [personOn, companyOn] = [1 + morePerson, 1 + moreCompany]
-    const goOn = (numbers: Float32Array) => {
-      for (const label of [person, restOfPerson]) numbers[start + label] = (numbers[start + label] ?? 0) * personOn
-      for (const label of [company, restOfCompany]) numbers[start + label] = (numbers[start + label] ?? 0) * companyOn
-    }
-    goOn(shares)
+    goOn(shares, start)
     share(shares, start)
-    goOn(alone)
+    goOn(alone, start)
     let others = 0
     for (let label = 0; label < LABELS; label++) others += alone[start + label] ?? 0
     others = Math.max(others - (alone[start + restOfPerson] ?? 0) - (alone[start + restOfCompany] ?? 0), TINY)
-    morePerson = (alone[start + restOfPerson] ?? 0) / others
-    moreCompany = (alone[start + restOfCompany] ?? 0) / others
+    personOn = 1 + (alone[start + restOfPerson] ?? 0) / others
+    companyOn = 1 + (alone[start + restOfCompany] ?? 0) / others
   }
   return shares
+}
+
+function multiply(numbers: Float32Array, index: number, factor: number): void {
+  numbers[index] = (numbers[index] ?? 0) * factor
 }
 
 /** By the traits of each character alone. Numbers of their own are several times as fast here as an array of seven. */
 function weighAlone({ weights, unit }: NameModel, traits: Int32Array): Float32Array {
   const shares = new Float32Array((traits.length / TRAITS) * LABELS)
+  const powerOf =
+    weights instanceof Int8Array
+      ? (units: number) => POWERS[units] ?? 0
+      : (difference: number) => Math.exp(-difference * unit)
   for (let trait = 0, start = 0; trait < traits.length; start += LABELS) {
     let [a, b, c, d, e, f, g] = [0, 0, 0, 0, 0, 0, 0]
     for (const end = trait + TRAITS; trait < end; trait++) {
@@ -81,17 +90,20 @@ function weighAlone({ weights, unit }: NameModel, traits: Int32Array): Float32Ar
       continue
     }
     const highest = Math.max(a, name)
-    shares[start] = Math.exp((a - highest) * unit)
-    shares[start + 1] = Math.exp((b - highest) * unit)
-    shares[start + 2] = Math.exp((c - highest) * unit)
-    shares[start + 3] = Math.exp((d - highest) * unit)
-    shares[start + 4] = Math.exp((e - highest) * unit)
-    shares[start + 5] = Math.exp((f - highest) * unit)
-    shares[start + 6] = Math.exp((g - highest) * unit)
+    shares[start] = powerOf(highest - a)
+    shares[start + 1] = powerOf(highest - b)
+    shares[start + 2] = powerOf(highest - c)
+    shares[start + 3] = powerOf(highest - d)
+    shares[start + 4] = powerOf(highest - e)
+    shares[start + 5] = powerOf(highest - f)
+    shares[start + 6] = powerOf(highest - g)
     share(shares, start)
   }
   return shares
 }
+
+/** Of e. Stored weights are whole numbers, and so is what they add up to: to look its power up is faster than to compute it. */
+const POWERS = Float64Array.from({ length: TRAITS * 256 }, (_, units) => Math.exp(-units * WEIGHT_UNIT))
 
 /** The power of e from which on the others don't count. */
 const SURE = 16
