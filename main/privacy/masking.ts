@@ -177,7 +177,7 @@ export function maskText(text: string, state: MaskState): string {
   for (const { tag, pattern, validate } of RULES) {
     for (const block of blocks) {
       const { written, narrow } = block
-      const found = [...narrow.matchAll(pattern)].flatMap(({ index, 0: match, groups }) => {
+      const found = findMatches(narrow, pattern).flatMap(({ index, 0: match, groups }) => {
         // What the group `before` has caught stays.
         const [start, end] = [index + (groups?.before?.length ?? 0), index + match.length]
         if (validate && !validate(readMarks(marks, narrow.slice(start, end), 'value'))) return []
@@ -302,6 +302,14 @@ function cutAtSentences(text: string): string[] {
     blocks.push(text.slice(start, end))
   }
   return blocks
+}
+
+/** As `matchAll`, which makes a new pattern each time: to compile the long ones for each block takes longer than to search it. */
+function findMatches(text: string, pattern: RegExp): RegExpExecArray[] {
+  const found: RegExpExecArray[] = []
+  pattern.lastIndex = 0
+  for (let match = pattern.exec(text); match; match = pattern.exec(text)) found.push(match)
+  return found
 }
 
 type FoundPart = { start: number; end: number; mark: string }
