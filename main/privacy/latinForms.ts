@@ -29,6 +29,10 @@ export function findLatinForms(terms: readonly MaskTerm[], text: string): Map<st
   const words = new Set(text.match(/(?<=\s)[a-z]{2,}(?=[\s,]|\.(?![a-z]))/g))
   const bearers = new Map<string, Set<string>>()
   const latin = text.replace(AWAY_FROM_LETTERS, '')
+  const anyWords = new Set(latin.toLowerCase().match(/[a-z]+/g))
+  /** Nearly no name is written in letters, and each search takes long. Those of three syllables may stand in two words. */
+  const mayStand = (syllables: readonly string[]) =>
+    syllables.length > 2 || anyWords.has(syllables.join('')) || syllables.every((syllable) => anyWords.has(syllable))
   const find = (name: string, pattern: string, flags = 'gi') => {
     const found = latin.match(new RegExp(`(?<![A-Za-z])${pattern}(?![A-Za-z])`, flags)) ?? []
     if (found.length > 0) forms.set(name, [...new Set([...(forms.get(name) ?? []), ...found])])
@@ -42,7 +46,7 @@ export function findLatinForms(terms: readonly MaskTerm[], text: string): Map<st
     const isClear = kind === 'person' || isClearInLetters(value)
     if (isClear && joined.has(whole)) find(value, whole, 'g')
     if (kind === 'company') {
-      if (!first || !(letters.has(first) || letters.has(whole))) continue
+      if (!first || !(letters.has(first) || letters.has(whole)) || !mayStand([first, ...others])) continue
       const [place, brand] = [spellPlace(value), `[ -]?${rest}`]
       if (isClear) find(value, `(?:${place} )?${first}${brand}`)
       else if (place) find(value, `${place} ${first}${brand}`)
@@ -57,7 +61,7 @@ export function findLatinForms(terms: readonly MaskTerm[], text: string): Map<st
       bearers.set(first, (bearers.get(first) ?? new Set()).add(value))
       const given = others.join('')
       if (!rest) find(value, first)
-      if (rest) find(value, `(?:${first}[ ,_-]+${rest}|${rest}[ .]+${first})`)
+      if (rest && mayStand(others)) find(value, `(?:${first}[ ,_-]+${rest}|${rest}[ .]+${first})`)
       if (!letters.has(given) || words.has(given)) continue
       if (given.length > 4) find(value, rest)
       // "talk to Jia", but no Yi at the beginning of anything.
@@ -112,7 +116,7 @@ function findListedForms(terms: readonly MaskTerm[], text: string): Map<string, 
 }
 
 /** A name in letters is looked for beside two other characters at most, and in a Chinese text there are few. */
-const AWAY_FROM_LETTERS = /(?<=[^A-Za-z ,.]{2})[^A-Za-z ,.]+(?=[^A-Za-z ,.]{2})/g
+const AWAY_FROM_LETTERS = /(?<=[^A-Za-z ,._-]{2})[^A-Za-z ,._-]+(?=[^A-Za-z ,._-]{2})/g
 
 const TITLE = /^(?:Mr|Ms|Mrs|Miss|Madam|Dr)\.? /
 const MAIL_NAME = /(?<![a-z\d.])([a-z]+)[._-]([a-z]+)@/g
