@@ -137,7 +137,9 @@ export function soundsAlike(name: string, other: string): boolean {
 
 /** 郎喜奎、郎喜魁 are brothers. */
 function areListed(one: string, other: string, text: string): boolean {
-  return ['、', '和', '与', '跟'].some((and) => text.includes(one + and + other) || text.includes(other + and + one))
+  return ['、', '和', '与', '跟'].some((and) =>
+    [one + and + other, other + and + one].some((list) => findFirst(text, list) >= 0),
+  )
 }
 
 const isHan = (name: string) => /^\p{Script=Han}+$/u.test(name)

@@ -202,7 +202,8 @@ const PERSON_OF_FIRM = /(?:代表人|负责人|经营者|联系人|老板|店主
 
 /** 天骏俱乐部 for 伊犁天骏马术俱乐部 */
 function isShortFor(name: string, company: string): boolean {
-  return company.includes(name) || (name.length > 3 && company.includes(name.slice(0, 2)) && isTakenFrom(name, company))
+  const isBegun = company.includes(name.slice(0, 2))
+  return isBegun && (company.includes(name) || (name.length > 3 && isTakenFrom(name, company)))
 }
 
 /** PUYANG Jianguo was found by itself, and is how 濮阳建国 is written in letters. */

@@ -91,9 +91,12 @@ export function discoverNames(
   const likely = withoutSentences(sentences, reading)
   const labelled = named.filter(({ value }) => !sentences.includes(value) || likely.includes(value))
   const companies = findWholeCompanies(open, labelled, isVocabulary)
+  const firms = reading.names.filter(({ kind, word, most }) => kind === 'company' && most >= 0.6 && word.length > 3)
   const known = [
     ...withoutSentences(companies, reading)
-      .map((value) => withoutToldBefore(cutCompany(readCompany(value, reading, text)), companyForms))
+      .map((value) =>
+        withoutToldBefore(cutCompany(readCompany(value, { ...reading, names: firms }, text)), companyForms),
+      )
       .filter((value) => !ANY_ORGANISATION.includes(value))
       .map(toTerm('company')),
     ...labelled,
@@ -174,9 +177,11 @@ function readOthers(text: string, hidden: MaskTerm[], told: MaskTerm[], toldForm
   const found = cut.map((name) =>
     withoutFirmBefore({ ...name, most: Math.max(name.most, weights.get(name.word) ?? 0) }, brands),
   )
-  const words = [...told.map(({ value }) => value), ...found.map(({ word }) => word)]
+  const wholeNames = [...told.map(({ value }) => value), ...found.map(({ word }) => word)].filter(
+    (word) => word.length === 3 && SURNAMES.has(word.charAt(0)),
+  )
   const others = found.filter((name) => !goesOnBehind(brands, name))
-  return { ...read, names: others.map((name) => withoutCharacterBefore(name, words)) }
+  return { ...read, names: others.map((name) => withoutCharacterBefore(name, wholeNames)) }
 }
 
 /** Who writes in a chat. 语文袁老师 is 袁老师, and 发送时间 nobody. */
@@ -303,8 +308,7 @@ function withoutDuties(persons: readonly string[], { weigh }: Reading): string[]
 
 /** Where a name begins the reader knows better: 客户说鼎盛贸易有限公司, and 平电器有限公司 of 和平电器有限公司. */
 function readCompany(value: string, { names, weigh }: Reading, text: string): string {
-  const found = names.find(({ kind, word, most }) => {
-    if (kind !== 'company' || most < 0.6 || word.length < 4) return false
+  const found = names.find(({ word }) => {
     const [longer, shorter] = word.length > value.length ? [word, value] : [value, word]
     if (!longer.endsWith(shorter)) return false
     const before = longer.slice(0, -shorter.length)
@@ -352,9 +356,7 @@ function withoutCharacterBefore(name: ReadName, others: readonly string[]): Read
   const given = word.slice(1)
   const isClear = most > 0.8 && SURNAMES.has(word.charAt(0))
   if (kind !== 'person' || isClear || given.length !== 2 || isTitle(given)) return name
-  const hasOwner = others.some(
-    (other) => other !== word && other.length === 3 && other.endsWith(given) && SURNAMES.has(other.charAt(0)),
-  )
+  const hasOwner = others.some((other) => other !== word && other.endsWith(given))
   return hasOwner ? { ...name, word: given } : name
 }
 
