@@ -7,23 +7,22 @@ export function findWords(text: string, words: readonly string[]): Place[] {
   if (words.length === 0) return []
   // By the first two characters, then by length: ten thousand telephone numbers begin alike, and all have eleven figures.
   const byPair = new Map<number, Map<number, Set<string>>>()
-  // Most characters begin no word or are no second one, and are passed by without a look into the map.
-  const [begins, follows] = [new Uint8Array(0x10000), new Uint8Array(0x10000)]
+  // Most characters and pairs begin no word, and are passed by without a look into the map.
+  const [begins, pairs] = [new Uint8Array(0x10000), new Uint8Array(0x10000)]
   for (const word of new Set(words)) {
     const [first, second] = [word.charCodeAt(0), word.charCodeAt(1)]
     const pair = first * 0x10000 + second
     const byLength = byPair.get(pair) ?? new Map<number, Set<string>>()
     byPair.set(pair, byLength.set(word.length, (byLength.get(word.length) ?? new Set()).add(word)))
     begins[first] = 1
-    follows[second] = 1
+    pairs[pairAt(word, 0)] = 1
   }
   const places: Place[] = []
   for (let start = 0; start < text.length; start++) {
     const first = text.charCodeAt(start)
     if (!begins[first]) continue
-    const second = text.charCodeAt(start + 1)
-    if (!follows[second]) continue
-    for (const [length, alike] of byPair.get(first * 0x10000 + second) ?? []) {
+    if (!pairs[pairAt(text, start)]) continue
+    for (const [length, alike] of byPair.get(first * 0x10000 + text.charCodeAt(start + 1)) ?? []) {
       const word = text.slice(start, start + length)
       if (alike.has(word) && !cutsLatinWord(text, word, start)) places.push({ word, start })
     }
