@@ -209,9 +209,7 @@ const ACTS =
   /^(?:说|称|表示|问|认|欠|付|没|未|不|还款|[那这]边|[市财法人采技][场务事购术]部|的(?:人|货|款|钱|法人|老板|律师|会计|财务))/
 
 /** Empty for a name without one. */
-export function brandOf(company: string): string {
-  return describeCompany(company)[0]?.brand ?? ''
-}
+export const brandOf = remember((company) => describeCompany(company)[0]?.brand ?? '', 10_000)
 
 /** 度假村 for 杭州湖畔度假村有限公司: what it is, and no name. */
 export function kindOf(company: string): string {

@@ -5,6 +5,7 @@ import { readAddress } from './addresses'
 import type { MaskTerm } from './maskTerms'
 import { isOrdinaryWord, readPersonName } from './personShape'
 import { isRemembered } from './repeats'
+import { findFirst } from './wordSearch'
 
 /** With their categories, the latest last. */
 const known = new Map<string, string>()
@@ -28,7 +29,7 @@ const names = new Set<string>()
 /** Those that stand in the text. */
 export function listKnownNames(text: string): MaskTerm[] {
   return [...names].flatMap((value) =>
-    text.includes(value) ? { value, kind: value.endsWith('公司') ? 'company' : 'person', isFound: true } : [],
+    findFirst(text, value) >= 0 ? { value, kind: value.endsWith('公司') ? 'company' : 'person', isFound: true } : [],
   )
 }
 

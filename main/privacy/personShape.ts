@@ -5,6 +5,7 @@ import { isEverydayWord } from './everydayWords'
 import { EVERYDAY_SURNAMES, isGivenCharacter, SELDOM_ALONE } from './nameCharacters'
 import { CJK } from './partyLabels'
 import { COMPOUND_SURNAMES, characters, NAME_FOLLOWER, NOT_IN_NAME, SURNAMES, words } from './partyWords'
+import { remember } from './remember'
 
 /** The segmenter doesn't know these. */
 const LEGAL_WORDS = words(
@@ -72,21 +73,12 @@ function cutsWord(name: string, rest: string): boolean {
   return !ALWAYS_APART.has(rest.charAt(0)) && firstWord(name.slice(-1) + rest.slice(0, REACH)).length > 1
 }
 
-/** The words of a short text. */
-export function splitWords(text: string): readonly string[] {
-  const known = lastSplit.get(text)
-  if (known) return known
-  if (lastSplit.size === MAX_SPLIT) lastSplit.clear()
+/** The words of a short text. Several searches ask about the same place, and the segmenter is slow. */
+export const splitWords = remember((text): readonly string[] => {
   const legal = LEGAL_WORDS.find((word) => text.startsWith(word)) ?? ''
   const found = Array.from(segmenter.segment(text.slice(legal.length)), ({ segment }) => segment)
-  const words = legal ? [legal, ...found] : found
-  lastSplit.set(text, words)
-  return words
-}
-
-/** Several searches ask about the same place, and the segmenter is slow. */
-const lastSplit = new Map<string, readonly string[]>()
-const MAX_SPLIT = 30_000
+  return legal ? [legal, ...found] : found
+}, 30_000)
 
 /** False within a word: 妇女儿童 has no 女儿. */
 export function startsWord(text: string, start: number): boolean {

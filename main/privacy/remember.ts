@@ -1,9 +1,12 @@
-/** Asks once for each word. */
-export function remember<Answer>(ask: (word: string) => Answer): (word: string) => Answer {
+/** Asks once for each word. Of more than `most` it forgets all. */
+export function remember<Answer>(ask: (word: string) => Answer, most = Infinity): (word: string) => Answer {
   const answers = new Map<string, { answer: Answer }>()
   return (word) => {
-    const known = answers.get(word) ?? { answer: ask(word) }
-    answers.set(word, known)
-    return known.answer
+    const known = answers.get(word)
+    if (known) return known.answer
+    const answer = ask(word)
+    if (answers.size >= most) answers.clear()
+    answers.set(word, { answer })
+    return answer
   }
 }
