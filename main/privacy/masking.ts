@@ -13,7 +13,7 @@ import type { MaskTerm } from './maskTerms'
 import { type Frame, findNames, isCompanyName } from './nameForms'
 import { listCaseNumbers } from './otherCases'
 import { createDraft } from './outgoingDraft'
-import { createPersonCount, pickPseudonym } from './pseudonyms'
+import { createPersonCount, createPseudonyms } from './pseudonyms'
 import { isRemembered, RECORD_ID, replaceRepeats, streetsOf } from './repeats'
 import { isSign, placeKey } from './restoring'
 import { toSimplified } from './simplified'
@@ -112,9 +112,10 @@ export function seedMaskTerms(
   numberPersons(names.flatMap(({ value, wish: { stem } }) => (stem ? { stem, name: value } : [])))
   const forms = new Map(names.flatMap(({ value, forms }) => forms.map((form) => [form, value] as const)))
   const draft = createDraft(corpus, state.terms, forms)
+  const pickPseudonym = createPseudonyms(numberPersons, (name) => state.byToken.has(name) || draft.holds(name))
   // Companies first, persons with two-character surnames last: so each sees the pseudonyms it could be read into.
   for (const { value, forms, frames, wish } of names.toSorted((a, b) => a.wish.stem.length - b.wish.stem.length)) {
-    const token = pickPseudonym(value, wish, numberPersons, (name) => state.byToken.has(name) || draft.holds(name))
+    const token = pickPseudonym(value, wish)
     draft.fillIn(value, token)
     state.byToken.set(token, value)
     for (const form of forms) {

@@ -27,22 +27,26 @@ export function createPersonCount(): NumberPersons {
 }
 
 /** `isTaken` tells what is given out and what the text itself holds. */
-export function pickPseudonym(
-  name: string,
-  { stem, place }: PseudonymWish,
+export function createPseudonyms(
   numberPersons: NumberPersons,
   isTaken: (pseudonym: string) => boolean,
-): string {
-  const findPlace = (attempt: number): number => {
+): (name: string, wish: PseudonymWish) => string {
+  // What is taken stays so.
+  let lowestFree = 0
+  const pickCompany = (place: number): string => {
+    const wished = `${writePlace('', place)}公司`
+    if (!isTaken(wished)) return wished
     // A company's letter may be lower than its place on the roster.
-    if (!stem) return attempt === 0 ? place : attempt - 1
+    while (isTaken(`${writePlace('', lowestFree)}公司`)) lowestFree++
+    return `${writePlace('', lowestFree)}公司`
+  }
+  const pickPerson = (name: string, stem: string, attempt = 0): string => {
     // Where the text itself has somebody's 李某甲, a person goes by a second letter, which is his alone too.
-    return numberPersons([{ stem, name: attempt === 0 ? name : `${name} ${attempt}` }])[0] ?? place
+    const [place = 0] = numberPersons([{ stem, name: attempt === 0 ? name : `${name} ${attempt}` }])
+    const pseudonym = writePlace(stem, place)
+    return isTaken(pseudonym) ? pickPerson(name, stem, attempt + 1) : pseudonym
   }
-  for (let attempt = 0; ; attempt++) {
-    const pseudonym = writePlace(stem, findPlace(attempt)) + (stem ? '' : '公司')
-    if (!isTaken(pseudonym)) return pseudonym
-  }
+  return (name, { stem, place }) => (stem ? pickPerson(name, stem) : pickCompany(place))
 }
 
 /** 李某甲 to 李某癸, 李某某甲 to 李某某癸, then 李甲某甲, 李甲某乙: a firm has a hundred clients called 李, and nobody counts ten 某. */
