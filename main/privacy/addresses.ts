@@ -127,8 +127,8 @@ export function readAddress(word: string): Address | null {
   return { before: '', core, after: DIMINUTIVES.includes(familiar) ? '' : familiar, isSurname: false }
 }
 
-/** Whether anybody who is known has such a name. */
-type KnownNames = Record<'hasSurname' | 'hasGivenName' | 'hasLatinName', (part: string) => boolean>
+/** The first and the last one or two characters of all who are known, as people are called by, and the words of foreign names. */
+type KnownNames = Record<'beginnings' | 'ends' | 'words', ReadonlySet<string>>
 
 /** `persons` are all who are known. */
 export function findAddresses(
@@ -138,9 +138,9 @@ export function findAddresses(
 ): string[] {
   const called = new Set<string>()
   const known: KnownNames = {
-    hasSurname: remember((surname) => persons.some((name) => name.startsWith(surname))),
-    hasGivenName: remember((given) => persons.some((name) => name.slice(1).endsWith(given))),
-    hasLatinName: remember((part) => persons.some((name) => name.split(' ').includes(part))),
+    beginnings: new Set(persons.flatMap((name) => [1, 2].map((length) => name.slice(0, length)))),
+    ends: new Set(persons.flatMap((name) => [1, 2].map((length) => name.slice(1).slice(-length)))),
+    words: new Set(persons.flatMap((name) => name.split(' '))),
   }
   const surnames = new Set(persons.map((name) => name.charAt(0)).filter((first) => /\p{Script=Han}/u.test(first)))
   const ofKnown = surnames.size > 0 ? [new RegExp(`(?=([${[...surnames].join('')}](?:${KNOWN_TITLES})))`, 'g')] : []
@@ -176,7 +176,7 @@ function callsSomebody(
     : isGivenName(address, found, known, isMeant)
   // Where Oliver is somebody, 跟Oliver通了电话 tells of no Oliver通.
   const latin = /^[A-Z]/.test(found) ? found.slice(0, -1).trim() : ''
-  if (latin && known.hasLatinName(latin)) return false
+  if (latin && known.words.has(latin)) return false
   // 和陆路 is no 陆, and 在金州区 no 金.
   if (isAlone && (isEverydayWord(address.core + address.after) || /[区县镇市]/.test(text.charAt(end + 1)))) return false
   if (!isSure || (isOrdinaryWord(found) && !isMeant())) return false
@@ -195,7 +195,7 @@ function callsSomebody(
 
 /** 由大哥 and 老由, where 由守业 is known. */
 function isCalledSo({ before, core, after }: Address, known: KnownNames): boolean {
-  return (/^总$|../.test(after) || before === '老') && known.hasSurname(core)
+  return (/^总$|../.test(after) || before === '老') && known.beginnings.has(core)
 }
 
 /** 8日兰姐, 甲方律师, and who writes on 小红书 */
@@ -204,7 +204,7 @@ const APP = '小红书'
 
 /** 陆 alone is 陆海涛, but 钱 and 张 are mostly other words. */
 function isKnownSurname(surname: string, known: KnownNames): boolean {
-  return !EVERYDAY_SURNAMES.has(surname) && known.hasSurname(surname)
+  return !EVERYDAY_SURNAMES.has(surname) && known.beginnings.has(surname)
 }
 
 /** Behind the surname of somebody who is known, be it 母 or 带. */
@@ -219,7 +219,7 @@ const SEARCHES = [...FORMS, `(?!${NOBODY})[${CJK}](?:先生|女士|小姐)`].map
 /** 大刚, 英子 and 红红 count where somebody has such a name, 小敏 where somebody is meant, 琳姐 and 阿芬 always. */
 function isGivenName({ core, after }: Address, found: string, known: KnownNames, isMeant: () => boolean): boolean {
   // 老托 is 托合托努尔.
-  const isKnown = known.hasGivenName(core) || (found.startsWith('老') && known.hasSurname(core))
+  const isKnown = known.ends.has(core) || (found.startsWith('老') && known.beginnings.has(core))
   // 向勇哥支付
   if (!isKnown && core.length > 1 && /^[向让被把由对叫请]/.test(core)) return false
   const isClear =

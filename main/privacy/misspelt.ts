@@ -59,9 +59,10 @@ export function findHeard(terms: readonly MaskTerm[], text: string): [form: stri
   }
   // 冯贵英 for 冯桂英
   const byEnds = new Map(names.map((name) => [name.charAt(0) + name.charAt(2), name] as const))
-  const begins = new Set(names.map((name) => name.charCodeAt(0)))
-  for (let start = 0; begins.size > 0 && start < text.length - 2; start++) {
-    if (!begins.has(text.charCodeAt(start))) continue
+  const begins = new Uint8Array(0x10000)
+  for (const name of names) begins[name.charCodeAt(0)] = 1
+  for (let start = 0; names.length > 0 && start < text.length - 2; start++) {
+    if (!begins[text.charCodeAt(start)]) continue
     const name = byEnds.get(text.charAt(start) + text.charAt(start + 2))
     const written = text.slice(start, start + 3)
     if (name && name !== written && soundsAlike(name, written)) heard.set(written, name)
