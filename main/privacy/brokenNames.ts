@@ -6,9 +6,10 @@ import { findIdentifiers } from './identifierRules'
 import { discoverMaskTerms } from './partyDiscovery'
 import { findWords } from './wordSearch'
 
-/** A line end between two characters that may belong to one word. Two words in letters stay two, and so do Linda and 章慧敏. */
+/** A line end between two characters that may belong to one word. Two words in letters stay two, and so do Linda and 章慧敏. To look
+ *  back from each character takes long, so that it looks ahead first. */
 const LINE_END =
-  /(?<=[\p{L}\d（）()-] ?)(?!(?<=\p{Script=Latin} ?)\r?\n\p{Script=Latin}|(?<=[a-z] ?)\r?\n\p{Script=Han})\r?\n(?=[\p{L}\d（）()-])/gu
+  /(?=[\r\n])(?<=[\p{L}\d（）()-] ?)(?!(?<=\p{Script=Latin} ?)\r?\n\p{Script=Latin}|(?<=[a-z] ?)\r?\n\p{Script=Han})\r?\n(?=[\p{L}\d（）()-])/gu
 /** In Chinese characters. A shorter line is one of a list or a form, a longer one fits on no paper. */
 const [MIN_FULL_LINE, MAX_FULL_LINE] = [20, 60]
 /** Of the longest line: a paper's lines differ by a few characters. */

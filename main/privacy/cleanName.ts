@@ -16,4 +16,6 @@ export function withoutInvisible(text: string): string {
   return text.replace(INVISIBLE, '')
 }
 
-const INVISIBLE = /(?<=[\p{L}\d])[\u00ad\u200b-\u200f\u202a-\u202e\u2060-\u2064\u2066-\u2069\ufeff]+(?=[\p{L}\d])/gu
+// To look back from each character takes long, so that it looks ahead first.
+const INVISIBLE =
+  /(?=[\u00ad\u200b-\u206f\ufeff])(?<=[\p{L}\d])[\u00ad\u200b-\u200f\u202a-\u202e\u2060-\u2064\u2066-\u2069\ufeff]+(?=[\p{L}\d])/gu

@@ -26,7 +26,7 @@ export function findLatinForms(terms: readonly MaskTerm[], text: string): Map<st
   const joined = new Set(text.match(/(?<![A-Za-z\d_.@-])[a-z]{7,}(?![A-Za-z.@-])/g))
   if (letters.size === 0 && joined.size === 0) return forms
   // Not in the address of a mail.
-  const words = new Set(text.match(/(?<=\s)[a-z]{2,}(?=[\s,]|\.(?![a-z]))/g))
+  const words = new Set(text.match(/(?=[a-z])(?<=\s)[a-z]{2,}(?=[\s,]|\.(?![a-z]))/g))
   const bearers = new Map<string, Set<string>>()
   const latin = text.replace(AWAY_FROM_LETTERS, '')
   const anyWords = new Set(latin.toLowerCase().match(/[a-z]+/g))

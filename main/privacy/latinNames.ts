@@ -23,7 +23,7 @@ const PERSONS = [
   ),
   new RegExp(`(?<![\\p{Script=Latin}])${TITLE}(?<name>${PERSON.replace('{2,}', '+')})`, 'gu'),
   // 黎嘉欣女士 (Karen Lai)
-  new RegExp(`(?<=\\p{Script=Han} ?)[（(](?<name>${PERSON.replace('{0,3}', '{1,3}')})[）)]`, 'gu'),
+  new RegExp(`(?=[（(])(?<=\\p{Script=Han} ?)[（(](?<name>${PERSON.replace('{0,3}', '{1,3}')})[）)]`, 'gu'),
   // Vivian Tao发函
   new RegExp(
     `(?<![\\p{Script=Latin}] ?)(?<name>${PERSON.replace('{0,3}', '{1,3}')}) ?(?=说|称|表示|认为|同意|签|发[函来了]|回[复信]|要求|提出|承认|确认|通知|的意思|先生|女士)`,
