@@ -74,7 +74,7 @@ export function findLatinForms(terms: readonly MaskTerm[], text: string): Map<st
     const pattern = `${CALLED}(?:${capitalise(surname)}|${surname.toUpperCase()})`
     if (other) {
       // Cherry Lin may be 林楚珊 or 林炳洲.
-      for (const [called, first = ''] of text.matchAll(new RegExp(`(?<![A-Za-z])${pattern}(?![A-Za-z])`, 'g'))) {
+      for (const [called, first = ''] of latin.matchAll(new RegExp(`(?<![A-Za-z])${pattern}(?![A-Za-z])`, 'g'))) {
         find(called, called, 'g')
         if (first) find(called, first, 'g')
       }

@@ -156,6 +156,8 @@ function listCandidates(terms: MaskTerm[], corpus: string): Candidate[] {
     corpus,
   )
   const wholeNames = findWholeNames(companies)
+  const partsOf = new Map<string, string[]>()
+  for (const [part, whole] of wholeNames) partsOf.set(whole, [...(partsOf.get(whole) ?? []), part])
   // 负责人姜山 of 姜山食品厂, but 华阳认为 tells of a firm.
   const isIntroduced = (form: string) =>
     findWords(corpus, [form]).some(({ start }) => PERSON_OF_FIRM.test(corpus.slice(Math.max(0, start - 6), start)))
@@ -180,8 +182,9 @@ function listCandidates(terms: MaskTerm[], corpus: string): Candidate[] {
       // The longer name takes the place, and so the letter, of the short one.
       const value = ownerOf.get(term.value) ?? wholeNames.get(term.value) ?? term.value
       const { ordinal = term.ordinal, isFound } = companies.find((other) => other.value === value) ?? term
-      const parts = [...wholeNames].flatMap(([part, whole]) => (whole === value ? part : []))
-      const short = [...(companyForms.get(value) ?? []), ...parts].filter((form) => !meansPerson(form))
+      const short = [...(companyForms.get(value) ?? []), ...(partsOf.get(value) ?? [])].filter(
+        (form) => !meansPerson(form),
+      )
       const whole = [value, swapBrackets(value), ...(markedForms.get(value) ?? [])]
       return { value, kind: 'company', ordinal, isFound, forms: [...new Set([...whole, ...short])] }
     })

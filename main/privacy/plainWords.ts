@@ -6,7 +6,7 @@ import type { MaskState } from './masking'
 import type { PassNames } from './meantNames'
 import { isOrdinaryWord, splitWords } from './personShape'
 import { isTown, listTownsWith } from './places'
-import { findWords } from './wordSearch'
+import { findFirst, findWords } from './wordSearch'
 
 /**
  * From which likelihood on a word stays where it is none, though it is somebody elsewhere. More is asked for where he is on a
@@ -76,7 +76,7 @@ export function keepPlainWords(state: MaskState, { corpus, told, found, isStatut
   // 于崇武 lives in 崇武镇, and 李东阳 is no judge of 东阳法院.
   for (const [place] of corpus.matchAll(PLACE)) if (state.terms.has(place.slice(0, 2))) state.keptWords.add(place)
   for (const town of [...state.terms.keys()].flatMap((word) => (word.length < 4 ? listTownsWith(word) : []))) {
-    if (corpus.includes(town)) state.keptWords.add(town)
+    if (findFirst(corpus, town) >= 0) state.keptWords.add(town)
   }
   // 在乌镇盘下了枕水茶社
   for (const [place] of corpus.matchAll(BEHIND_IN)) if (state.terms.has(place.slice(1))) state.keptWords.add(place)
