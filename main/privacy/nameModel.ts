@@ -67,10 +67,6 @@ function multiply(numbers: Float32Array, index: number, factor: number): void {
 /** By the traits of each character alone. Numbers of their own are several times as fast here as an array of seven. */
 function weighAlone({ weights, unit }: NameModel, traits: Int32Array): Float32Array {
   const shares = new Float32Array((traits.length / TRAITS) * LABELS)
-  const powerOf =
-    weights instanceof Int8Array
-      ? (units: number) => POWERS[units] ?? 0
-      : (difference: number) => Math.exp(-difference * unit)
   for (let trait = 0, start = 0; trait < traits.length; start += LABELS) {
     let [a, b, c, d, e, f, g] = [0, 0, 0, 0, 0, 0, 0]
     for (const end = trait + TRAITS; trait < end; trait++) {
@@ -90,19 +86,24 @@ function weighAlone({ weights, unit }: NameModel, traits: Int32Array): Float32Ar
       continue
     }
     const highest = Math.max(a, name)
-    shares[start] = powerOf(highest - a)
-    shares[start + 1] = powerOf(highest - b)
-    shares[start + 2] = powerOf(highest - c)
-    shares[start + 3] = powerOf(highest - d)
-    shares[start + 4] = powerOf(highest - e)
-    shares[start + 5] = powerOf(highest - f)
-    shares[start + 6] = powerOf(highest - g)
+    shares[start] = powerOf(highest - a, unit)
+    shares[start + 1] = powerOf(highest - b, unit)
+    shares[start + 2] = powerOf(highest - c, unit)
+    shares[start + 3] = powerOf(highest - d, unit)
+    shares[start + 4] = powerOf(highest - e, unit)
+    shares[start + 5] = powerOf(highest - f, unit)
+    shares[start + 6] = powerOf(highest - g, unit)
     share(shares, start)
   }
   return shares
 }
 
-/** Of e. Stored weights are whole numbers, and so is what they add up to: to look its power up is faster than to compute it. */
+/** How much less likely a label is. */
+function powerOf(difference: number, unit: number): number {
+  return unit === WEIGHT_UNIT ? (POWERS[difference] ?? 0) : Math.exp(-difference * unit)
+}
+
+/** Stored weights are whole numbers, and so is what they add up to: to look its power up is faster than to compute it. */
 const POWERS = Float64Array.from({ length: TRAITS * 256 }, (_, units) => Math.exp(-units * WEIGHT_UNIT))
 
 /** The power of e from which on the others don't count. */
