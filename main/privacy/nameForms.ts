@@ -205,8 +205,7 @@ const PERSON_OF_FIRM = /(?:代表人|负责人|经营者|联系人|老板|店主
 
 /** 天骏俱乐部 for 伊犁天骏马术俱乐部 */
 function isShortFor(name: string, company: string): boolean {
-  const isBegun = company.includes(name.slice(0, 2))
-  return isBegun && (company.includes(name) || (name.length > 3 && isTakenFrom(name, company)))
+  return company.includes(name) || (name.length > 3 && isTakenFrom(name, company))
 }
 
 /** PUYANG Jianguo was found by itself, and is how 濮阳建国 is written in letters. */
@@ -243,7 +242,11 @@ function findWholeNames(companies: readonly MaskTerm[]): Map<string, string> {
   const parts = companies.filter(({ isFound }) => isFound)
   return new Map(
     parts.flatMap(({ value }): [string, string][] => {
-      const owners = companies.filter((company) => company.value !== value && isShortFor(value, company.value))
+      // Nearly all lack even these.
+      const begin = value.slice(0, 2)
+      const owners = companies.filter(
+        (company) => company.value.includes(begin) && company.value !== value && isShortFor(value, company.value),
+      )
       // 绿洲 is the client, also where the text calls him 绿洲合作社.
       const told = owners.filter(({ isFound }) => !isFound)
       const [owner, other] = told.length === 1 ? told : owners

@@ -309,8 +309,8 @@ function withoutDuties(persons: readonly string[], { weigh }: Reading): string[]
 /** Where a name begins the reader knows better: 客户说鼎盛贸易有限公司, and 平电器有限公司 of 和平电器有限公司. */
 function readCompany(value: string, { names, weigh }: Reading, text: string): string {
   const found = names.find(({ word }) => {
+    if (!word.endsWith(value) && !value.endsWith(word)) return false
     const [longer, shorter] = word.length > value.length ? [word, value] : [value, word]
-    if (!longer.endsWith(shorter)) return false
     const before = longer.slice(0, -shorter.length)
     if (!/^\p{Script=Han}+$/u.test(before)) return false
     // 网络科技公司 may stand without 鼎川 too.
