@@ -140,6 +140,7 @@ class Computer {
 
 const CALM: Trouble = { at: 0, kind: 'none' }
 const SELECT_NOTES = 'SELECT id, title, content FROM notes WHERE is_deleted = ? ORDER BY created_at, id'
+const COPY = /（另一台设备的版本）$/
 const SELECT_COPIES = "SELECT content FROM notes WHERE title LIKE '%（另一台设备的版本）'"
 const SELECT_WORDS = "SELECT group_concat(content, ' ') FROM notes"
 
@@ -224,6 +225,8 @@ test('no word that was ever written gets lost, and in the end both computers hav
         computer.changedHere.add(trashed.id)
       }
       if (action === 'delete' && trashed) {
+        // The other text of a conflict: the user has chosen his own, and now throws this one away for all computers.
+        if (COPY.test(trashed.title)) for (const word of trashed.content.split(' ')) written.delete(word)
         permanentlyDeleteNotes(computer.db, [trashed.id])
       }
       if (action === 'sync') await computer.sync(trouble, writeOn)
