@@ -216,7 +216,7 @@ test('a thorough check also names the newer texts of provincial laws that are he
   db.prepare('DELETE FROM forgotten_seed_laws').run()
   host.publish([{ ...river, effectiveDate: '2025-01-01' }, dogs])
   expect(await checkLawDataUpdates()).toMatchObject({ updates: [], totalLaws: 0 })
-  const changed = { updates: [{ lawId: 'river', kind: 'changed' }], catalog: [], totalLaws: 0 }
+  const changed = { updates: [{ lawId: 'river', kind: 'changed', region: '广东' }], catalog: [], totalLaws: 0 }
   expect(await checkLawDataUpdates(true)).toMatchObject(changed)
   expect([listOutdatedLaws(''), listOutdatedLaws('广东')]).toEqual([[], ['river']])
   expect(await pull('river')).toMatchObject({ importedCount: 1 })

@@ -27,13 +27,13 @@ export function diffLawsAgainstDb(db: Database, laws: readonly ManifestLawEntry[
     `SELECT 1 FROM laws WHERE id = ? AND effective_date > ?
       AND EXISTS (SELECT 1 FROM articles WHERE law_id = laws.id AND is_user_modified = 1)`,
   )
-  return laws.flatMap(({ id, sourceHash, file, title, effectiveDate = '', articleCount }) => {
+  return laws.flatMap(({ id, sourceHash, file, title, effectiveDate = '', articleCount, region }) => {
     if (!id || !sourceHash || !file) return []
     const isDeleted = findLaw.get(id)
     const isMissing = isDeleted === undefined
     if (isMissing ? isForgotten.get(id) : isDeleted || isKnownText(db, id, sourceHash)) return []
     if (effectiveDate && hasNewerText.get(id, effectiveDate)) return []
-    return { lawId: id, title, kind: isMissing ? 'new' : 'changed', effectiveDate, articleCount }
+    return { lawId: id, title, kind: isMissing ? 'new' : 'changed', effectiveDate, articleCount, region }
   })
 }
 

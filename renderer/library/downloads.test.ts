@@ -4,7 +4,7 @@ import { expect, test, vi } from 'vitest'
 import type { CatalogLaw, LawDataApplyResult, RegionPackResult } from '../../shared/corpus/lawData'
 import { stubBridge } from '../app/testBridge'
 import { useAppStore } from '../base/store'
-import { shelveCloudLaw, shelveLaws, startRegionDownload, useDownloads } from './downloads'
+import { shelveCloudLaw, shelveLaws, startRegionDownload, updateLaws, useDownloads } from './downloads'
 
 const law = (lawId: string, region?: string) => ({ lawId, title: `《${lawId}》`, region }) as CatalogLaw
 const lastToast = () => useAppStore.getState().toasts.at(-1)
@@ -71,6 +71,21 @@ test.each([
   await shelveLaws([law('a'), law('b')])
   expect(lastToast()).toMatchObject({ message, tone })
   expect(useDownloads.getState().batch).toBeNull()
+})
+
+test("updates read their provinces' lists too, which another window may have made the program forget", async () => {
+  const fetchRegionCatalog = vi.fn(async (region: string) => ({ status: 'ok' as const, region, catalog: [] }))
+  stubBridge({ fetchRegionCatalog, applyLawDataUpdates: async () => applied({ importedCount: 2 }) })
+  const update = { kind: 'changed', effectiveDate: '', articleCount: 1 } as const
+  const updates = [
+    { ...update, lawId: 'a', title: '《a》' },
+    { ...update, lawId: 'b', title: '《b》', region: '广东' },
+  ]
+  const running = updateLaws(updates)
+  expect(await updateLaws(updates), 'a second click').toBe(false)
+  expect(await running).toBe(true)
+  expect(fetchRegionCatalog.mock.calls).toEqual([['广东']])
+  expect(lastToast()).toMatchObject({ message: '已更新 2 部法规', tone: 'success' })
 })
 
 test('a single law is on the desk only when it was imported', async () => {

@@ -2,7 +2,7 @@
 // library finds it running, or what came of it. When something has come in, the page that is open reads its data again.
 
 import { create } from 'zustand'
-import type { CatalogLaw, RegionPackProgress } from '../../shared/corpus/lawData'
+import type { CatalogLaw, LawUpdate, RegionPackProgress } from '../../shared/corpus/lawData'
 import { useAppStore } from '../base/store'
 import { errorMessage } from '../ui/errorMessage'
 import { toast } from '../ui/toast'
@@ -15,8 +15,10 @@ export type RegionDownloadTask = RegionPackProgress & {
   message?: string
 }
 
+type LawToFetch = Pick<CatalogLaw, 'lawId' | 'title' | 'region'>
+
 /** Laws that were picked together. */
-export type LawBatch = { isRunning: boolean; done: number; total: number; failed: CatalogLaw[] }
+export type LawBatch = { isRunning: boolean; done: number; total: number; failed: LawToFetch[] }
 
 type Downloads = {
   /** By province, in the order in which they were first started. */
@@ -75,9 +77,19 @@ export function clearRegionDownload(region: string): void {
   useDownloads.setState({ regionDownloads })
 }
 
-/** One batch at a time. */
-export async function shelveLaws(laws: readonly CatalogLaw[]): Promise<void> {
-  if (laws.length === 0 || useDownloads.getState().batch?.isRunning) return
+export function shelveLaws(laws: readonly CatalogLaw[]): Promise<boolean> {
+  return fetchBatch(laws, describeBatch, '上架失败，请检查网络')
+}
+
+export function updateLaws(updates: readonly LawUpdate[]): Promise<boolean> {
+  return fetchBatch(updates, describeUpdate, '更新失败，请检查网络后重试')
+}
+
+type DescribeBatch = (importedCount: number, failedCount: number, isCanceled: boolean) => string
+
+/** One batch at a time. Answers false when nothing came of it. */
+async function fetchBatch(laws: readonly LawToFetch[], describe: DescribeBatch, failure: string): Promise<boolean> {
+  if (laws.length === 0 || useDownloads.getState().batch?.isRunning) return false
   const total = laws.length
   const change = (batch: Partial<LawBatch>) =>
     useDownloads.setState((old) => ({ batch: old.batch && { ...old.batch, ...batch } }))
@@ -95,12 +107,14 @@ export async function shelveLaws(laws: readonly CatalogLaw[]): Promise<void> {
     const failed = laws.filter(({ title }) => failedTitles.includes(title))
     if (failed.length > 0) end = { isRunning: false, done: importedCount, total, failed }
     const isDisappointing = failed.length > 0 || (importedCount === 0 && !canceled)
-    toast(`${describeBatch(importedCount, failed.length, canceled)}${refusal && `。${refusal}`}`, {
+    toast(`${describe(importedCount, failed.length, canceled)}${refusal && `。${refusal}`}`, {
       tone: isDisappointing ? 'danger' : 'success',
     })
     if (importedCount > 0) useAppStore.getState().markDataChanged()
+    return true
   } catch (error) {
-    toast(errorMessage(error, '上架失败，请检查网络'), { tone: 'danger' })
+    toast(errorMessage(error, failure), { tone: 'danger' })
+    return false
   } finally {
     stopListening()
     useDownloads.setState({ batch: end })
@@ -116,8 +130,13 @@ function describeBatch(importedCount: number, failedCount: number, isCanceled: b
   return failedCount > 0 ? `${count}，${failedCount} 部失败` : `${count}，离线可用`
 }
 
+function describeUpdate(importedCount: number, failedCount: number, isCanceled: boolean): string {
+  const failures = failedCount > 0 ? `，${failedCount} 部失败` : ''
+  return `已更新 ${importedCount} 部法规${failures}${isCanceled ? '，已停止' : ''}`
+}
+
 /** What a batch could not get has come to the desk in another way. */
-function forgetFailures(isShelved: (law: CatalogLaw) => boolean): void {
+function forgetFailures(isShelved: (law: LawToFetch) => boolean): void {
   useDownloads.setState(({ batch }) => {
     const failed = batch?.failed.filter((law) => !isShelved(law)) ?? []
     return { batch: batch && (batch.isRunning || failed.length > 0) ? { ...batch, failed } : null }
@@ -137,10 +156,7 @@ const SHELVING_WORDS: ShelvingWords = {
 }
 
 /** Puts one law on the desk and tells how it went. True when it is there. */
-export async function shelveCloudLaw(
-  law: { lawId: string; title: string; region?: string },
-  words = SHELVING_WORDS,
-): Promise<boolean> {
+export async function shelveCloudLaw(law: LawToFetch, words = SHELVING_WORDS): Promise<boolean> {
   const { lawId, title } = law
   if (useDownloads.getState().shelving.includes(lawId)) return false
   useDownloads.setState(({ shelving }) => ({ shelving: [...shelving, lawId] }))

@@ -6,6 +6,8 @@ export type LawUpdate = {
   kind: 'new' | 'changed'
   effectiveDate: string
   articleCount: number
+  /** Only province laws have one. */
+  region?: string
 }
 
 /** A law that can be put on the desk. Texts that the host doesn't give are empty. */

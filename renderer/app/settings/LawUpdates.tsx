@@ -2,29 +2,21 @@
 
 import { memo } from 'react'
 import type { LawDataCheckResult, LawUpdate } from '../../../shared/corpus/lawData'
-import { useAppStore } from '../../base/store'
+import { updateLaws, useDownloads } from '../../library/downloads'
 import { Button } from '../../ui/Button'
 import { LongList } from '../../ui/LongList'
 import { Row, rowsClass } from '../../ui/Rows'
 import { SettingLine } from '../../ui/SettingLine'
 import { formatCount } from '../../ui/text'
-import { toast } from '../../ui/toast'
-import { useAction } from '../../ui/useAction'
 
 type LawUpdatesProps = { result: LawDataCheckResult; onDone: () => void }
 
 export function LawUpdates({ result, onDone }: LawUpdatesProps) {
-  const [applyAllLawDataUpdates, isApplying] = useAction(async (updates: LawUpdate[]) => {
-    const applied = await kestrane.applyLawDataUpdates(updates.map(({ lawId }) => lawId))
-    if (applied.status === 'failed') return toast(applied.message, { tone: 'danger' })
-    const { importedCount, failedTitles, refusal = '' } = applied
-    const failures = failedTitles.length > 0 ? `，${failedTitles.length} 部失败` : ''
-    toast(`已更新 ${importedCount} 部法规${failures}${refusal && `。${refusal}`}`, {
-      tone: failures ? 'danger' : 'success',
-    })
-    useAppStore.getState().markDataChanged()
-    onDone()
-  }, '更新失败，请检查网络后重试')
+  // It goes on without this page.
+  const isRunning = useDownloads(({ batch }) => batch?.isRunning ?? false)
+  const update = async (updates: LawUpdate[]) => {
+    if (await updateLaws(updates)) onDone()
+  }
 
   if (result.status === 'failed') return <p>{result.message}</p>
   const { updates, manifestDate, localLaws, totalLaws, archivedLaws } = result
@@ -46,8 +38,8 @@ export function LawUpdates({ result, onDone }: LawUpdatesProps) {
         label={`${counts.filter(Boolean).join('，')}（数据日期 ${manifestDate}）`}
         hint="安装包只内置常用法规，其余可按需补全；下载后同样存在本机，离线可查。更新会换上新文本，你改过的条文也一样，改动留在那一条的历史版本里；笔记与标注都会保留，划过的原文改了，高亮只在笔记页里看得到。"
       >
-        <Button disabled={isApplying} onClick={() => applyAllLawDataUpdates(updates)}>
-          {isApplying ? '正在下载…' : '全部下载'}
+        <Button disabled={isRunning} onClick={() => void update(updates)}>
+          {isRunning ? '正在下载…' : '全部下载'}
         </Button>
       </SettingLine>
       <UpdateList updates={updates} />

@@ -60,7 +60,7 @@ function BatchProgress({ batch: { isRunning, done, total, failed } }: { batch: L
     >
       {failed.length > 0 && (
         <>
-          <p className={styles.hint}>{failed.length} 部没拉下来，案头里没有。可逐部重试。</p>
+          <p className={styles.hint}>{failed.length} 部没拉下来：案头里没有，或还是原来的文本。可逐部重试。</p>
           <ul className={styles.failed}>
             {failed.map((law) => (
               <li key={law.lawId}>
