@@ -151,6 +151,20 @@ test('a full disk ends the downloads and is named', async () => {
   })
 })
 
+test('a network that is gone is not tried anew for each of a thousand laws', async () => {
+  const laws = ['一', '二', '三', '四', '五'].map((number) => makeTestLaw(`law-${number}`, `法${number}`, [1]))
+  host.publish(laws)
+  await checked()
+  const ids = laws.map(({ id }) => id)
+  for (const id of ids.slice(1)) host.breaks.set(`laws/${id}.json`, [5])
+  expect(await pull(...ids)).toMatchObject({
+    importedCount: 1,
+    failedTitles: ['法二', '法三', '法四', '法五'],
+    refusal: expect.stringContaining('没有应答'),
+  })
+  expect(host.requests).not.toContain('laws/law-五.json')
+})
+
 const [first, ...others] = company.articles
 const forgeries = {
   'another text': { ...company, articles: [{ ...first, text: '无须偿还。' }, ...others] },

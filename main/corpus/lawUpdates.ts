@@ -15,7 +15,7 @@ import {
 } from './dataManifest'
 import { printedNumber } from './importedArticles'
 import { storeOfficialLaw } from './officialTexts'
-import { fetchBytes } from './signedFiles'
+import { fetchBytes, HostSilence } from './signedFiles'
 import { hashLaw, isKnownText } from './writeLaw'
 
 /** Without the laws that the user has deleted, be they in the trash or gone for good, and without texts older than one that
@@ -39,8 +39,12 @@ export function diffLawsAgainstDb(db: Database, laws: readonly ManifestLawEntry[
 
 type PullOptions = { signal?: AbortSignal; onProgress?: (progress: LawUpdateProgress) => void }
 
-/** One after another, each in a transaction of its own: a failure costs one law, a stop those that follow. Ids that the
- *  list doesn't hold are passed over. */
+const SILENCE = new Error('数据服务一直没有应答，其余的没有再试。检查网络后再下载一次。')
+/** Each silence lasts up to 20 seconds, and a first download asks for a thousand laws. */
+const MAX_SILENCES = 3
+
+/** One after another, each in a transaction of its own: a failure costs one law, a stop, a full disk or a dead network those
+ *  that follow. Ids that the list doesn't hold are passed over. */
 export async function applyLawUpdates(
   db: Database,
   baseUrl: string,
@@ -52,16 +56,19 @@ export async function applyLawUpdates(
   const targets = manifest.laws.filter(({ id }) => isWanted.has(id))
   const failedTitles: string[] = []
   let importedCount = 0
+  let silenceCount = 0
   for (const [index, entry] of targets.entries()) {
     if (signal?.aborted) return { importedCount, failedTitles, canceled: true }
     try {
       const law = await fetchLaw(baseUrl, entry)
       db.transaction(() => shelveLaw(db, law, manifest.generatedAt))()
       importedCount += 1
+      silenceCount = 0
     } catch (error) {
       if (error instanceof IntegrityError) forgetManifest(manifest)
       console.error('Law update failed:', entry.id, error)
-      const refusal = putRefusalIntoWords(error)
+      silenceCount = error instanceof HostSilence ? silenceCount + 1 : 0
+      const refusal = silenceCount === MAX_SILENCES ? SILENCE : putRefusalIntoWords(error)
       if (refusal instanceof Error && refusal !== error) {
         failedTitles.push(...targets.slice(index).map(({ title }) => title))
         return { importedCount, failedTitles, canceled: false, refusal: refusal.message }

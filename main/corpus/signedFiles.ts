@@ -18,6 +18,8 @@ const SIGNATURE_CONTEXT = 'kestrane-data/v1\n'
 
 /** The host has answered, so the network is not to blame. */
 export class HostFault extends Error {}
+/** Nothing came, or not all of it in time. */
+export class HostSilence extends Error {}
 
 /** `fallback` speaks of the network. */
 export function describeFetchFailure(error: unknown, fallback: string): string {
@@ -49,6 +51,8 @@ export async function fetchBytes(url: string): Promise<Buffer> {
     const response = await fetch(url, { headers: opsHeaders(), signal: transfer.signal })
     if (!response.ok) throw new HostFault(`HTTP ${response.status} for ${url}`)
     return await readBody(response, url)
+  } catch (error) {
+    throw error instanceof HostFault ? error : new HostSilence(`No answer for ${url}`, { cause: error })
   } finally {
     clearTimeout(timer)
     transfer.abort() // Ends what is left of a refused transfer.
@@ -70,7 +74,7 @@ async function readBody(response: Response, url: string): Promise<Buffer> {
   let size = 0
   for await (const chunk of response.body ?? []) {
     size += chunk.byteLength
-    if (size > FETCH_JSON_MAX_BYTES) throw new Error(`Response too large for ${url}`)
+    if (size > FETCH_JSON_MAX_BYTES) throw new HostFault(`Response too large for ${url}`)
     chunks.push(chunk)
   }
   return Buffer.concat(chunks)
