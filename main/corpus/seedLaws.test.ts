@@ -121,6 +121,31 @@ test('a release may go back to an earlier text, unless a newer one came from els
   expect(readText('rent-0001')).toBe('租赁条例第一条的改容。')
 })
 
+test('a release that is older than what the data host has brought since takes no law back', () => {
+  const law = {
+    ...makeTestLaw('rent', '租赁条例', [1, 2]),
+    promulgationDate: '2018-10-26',
+    effectiveDate: '2018-10-26',
+  }
+  ship(law)
+  start()
+  const amended = { ...reword(law, '新'), promulgationDate: '2023-12-29', effectiveDate: '2024-07-01' }
+  storeTestLaw(db, amended, 'cloud')
+  // Neither text of the release has ever been here.
+  ship(reword(law, '旧'))
+  start()
+  expect(readText('rent-0001')).toBe('租赁条例第一条的新容。')
+  ship({ ...reword(amended, '误') })
+  const file = path.join(folder, 'rent.json')
+  fs.utimesSync(file, new Date('2024-01-01'), new Date('2024-01-01'))
+  start()
+  expect(readText('rent-0001')).toBe('租赁条例第一条的新容。')
+  // The next release is a later one.
+  ship({ ...reword(law, '今'), promulgationDate: '2025-12-29', effectiveDate: '2026-01-01' })
+  start()
+  expect(readText('rent-0001')).toBe('租赁条例第一条的今容。')
+})
+
 test('one damaged file is named and leaves the library as it was', () => {
   fs.writeFileSync(path.join(folder, 'zoning.json'), '{"id":')
   expect(start).toThrow(/^zoning\.json: /)

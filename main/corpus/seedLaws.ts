@@ -9,12 +9,15 @@
 import fs from 'node:fs'
 import path from 'node:path'
 import type { Database } from 'better-sqlite3'
+import { localDateString } from '../../shared/base/dates'
+import { compareEditions } from '../../shared/corpus/lawEdition'
 import type { ProcessedLaw } from '../../shared/library/laws'
 import { findResource } from '../base/resources'
 import { indexStoredArticles } from '../library/articleIndex'
 import { rebuildCaseArticleLinks } from './caseLinks'
 import { takeCorpusFile } from './corpusFiles'
 import { storeOfficialLaw } from './officialTexts'
+import { getStoredLaw } from './storedEditions'
 import { hashLaw, isKnownText } from './writeLaw'
 
 const LAWS_PER_PROGRESS_LINE = 500
@@ -40,7 +43,8 @@ export function importProcessedLaws(db: Database, folder: string, options: { ski
         const lastHash = seededFiles.get(name)?.sourceHash
         const isKnown =
           lastHash === sourceHash || (isKnownText(db, law.id, sourceHash) && !isTakenBack(db, law.id, lastHash))
-        if (!options.skipUnchanged || !(isKnown || isForgotten(db, law.id))) {
+        const isKept = isKnown || isForgotten(db, law.id) || isOvertaken(db, law, date, lastHash)
+        if (!options.skipUnchanged || !isKept) {
           const storedId = storeOfficialLaw(db, law, 'seed', date)
           if (storedId) storedIds.add(storedId)
         }
@@ -72,6 +76,17 @@ function isTakenBack(db: Database, lawId: string, lastHash: string | undefined):
     )
     .pluck()
   return lastHash !== undefined && newest.get(lawId) === lastHash
+}
+
+/** The data host may have brought a newer text than a release that was made before and is installed only now. Between two texts
+ *  of one edition, such as a slip and its correction, the day of the file decides. */
+function isOvertaken(db: Database, law: ProcessedLaw, fileDate: string, lastHash: string | undefined): boolean {
+  const stored = getStoredLaw(db, law.id)
+  if (!stored?.articleCount || isTakenBack(db, law.id, lastHash)) return false
+  const standing = compareEditions(law, stored, localDateString(Date.now()))
+  if (standing !== 'same' && standing !== 'undated') return standing === 'earlier'
+  const dataDate = db.prepare<[string], string>('SELECT data_date FROM laws WHERE id = ?').pluck().get(law.id) ?? ''
+  return dataDate.slice(0, 10) > fileDate.slice(0, 10)
 }
 
 /** The user deleted the law for good. */
