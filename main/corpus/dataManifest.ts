@@ -77,9 +77,9 @@ export async function getManifest(): Promise<DataManifest> {
   return held ?? renewManifest()
 }
 
-/** What the held list names, without asking the host. */
-export function listHeldLaws(): readonly ManifestLawEntry[] {
-  return held?.laws ?? []
+/** Without asking the host. */
+export function getHeldManifest(): DataManifest | null {
+  return held
 }
 
 /** After a new publication the files fit a newer list than the held one. */

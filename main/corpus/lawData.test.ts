@@ -17,6 +17,7 @@ import {
   shelveRegion,
 } from './lawData'
 import { type DataHost, startDataHost } from './testDataHost'
+import { upsertLaw } from './writeLaw'
 
 const place = vi.hoisted(() => ({ url: '', publicKeyPem: '' }))
 vi.mock('./signedFiles', async (importOriginal) => ({
@@ -106,6 +107,18 @@ test('an official text that is older than the own one of the user is no update',
   host.publish([{ ...company, effectiveDate: '2025-01-01' }])
   expect(await checked()).toMatchObject({ updates: [] })
   host.publish([{ ...company, effectiveDate: '2026-06-01' }])
+  expect(await checked()).toMatchObject({ updates: [{ lawId: 'company' }] })
+})
+
+test('a list from before the release offers none of its laws in an earlier text', async () => {
+  const stored = { ...company, effectiveDate: '2026-01-01' }
+  db.transaction(() => upsertLaw(db, stored, 'seed', { dataDate: '2026-12-10T08:00:00.000Z' }))()
+  const earlier = { ...company, effectiveDate: '2025-01-01' }
+  host.publish([earlier], '2026-12-01')
+  expect(await checked()).toMatchObject({ updates: [] })
+  expect(listOutdatedLaws('')).toEqual([])
+  // The maker has taken his own text back.
+  host.publish([earlier], '2026-12-11')
   expect(await checked()).toMatchObject({ updates: [{ lawId: 'company' }] })
 })
 

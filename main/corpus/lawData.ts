@@ -22,9 +22,9 @@ import { rebuildCaseArticleLinks } from './caseLinks'
 import {
   type DataManifest,
   forgetManifest,
+  getHeldManifest,
   getManifest,
   IntegrityError,
-  listHeldLaws,
   type ManifestLawEntry,
   type RegionInfo,
   type RegionPackInfo,
@@ -48,9 +48,9 @@ export async function checkLawDataUpdates(isThorough = false): Promise<LawDataCh
     return {
       status: 'ok',
       updates: [
-        ...diffLawsAgainstDb(db, laws),
+        ...diffLawsAgainstDb(db, laws, manifest.generatedAt),
         // Nobody who has one law of a province lacks the others.
-        ...diffLawsAgainstDb(db, localLaws).filter(({ kind }) => kind === 'changed'),
+        ...diffLawsAgainstDb(db, localLaws, manifest.generatedAt).filter(({ kind }) => kind === 'changed'),
       ],
       catalog: laws.map(toCatalogLaw),
       manifestDate: manifest.generatedAt,
@@ -80,8 +80,12 @@ async function listLawsOfShelvedRegions(db: Database, manifest: DataManifest): P
 
 /** Those laws of the last catalogue, national or a province's, that lie on the desk in an earlier text. Asks no host. */
 export function listOutdatedLaws(region: string): string[] {
-  const laws = listHeldLaws().filter((law) => (law.region ?? '') === region)
-  return diffLawsAgainstDb(getDatabase(), laws).flatMap(({ lawId, kind }) => (kind === 'changed' ? lawId : []))
+  const manifest = getHeldManifest()
+  if (!manifest) return []
+  const laws = manifest.laws.filter((law) => (law.region ?? '') === region)
+  return diffLawsAgainstDb(getDatabase(), laws, manifest.generatedAt).flatMap(({ lawId, kind }) =>
+    kind === 'changed' ? lawId : [],
+  )
 }
 
 export async function applyLawDataUpdates(task: Task, lawIds: string[]): Promise<LawDataApplyResult> {

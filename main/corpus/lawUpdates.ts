@@ -19,20 +19,22 @@ import { fetchBytes, HostSilence } from './signedFiles'
 import { hashLaw, isKnownText } from './writeLaw'
 
 /** Without the laws that the user has deleted, be they in the trash or gone for good, and without texts older than one that
- *  he has brought in himself. */
-export function diffLawsAgainstDb(db: Database, laws: readonly ManifestLawEntry[]): LawUpdate[] {
+ *  he has brought in himself, or that came with a release made after `listDate`. */
+export function diffLawsAgainstDb(db: Database, laws: readonly ManifestLawEntry[], listDate: string): LawUpdate[] {
   const findLaw = db.prepare<[string], 0 | 1>('SELECT is_deleted FROM laws WHERE id = ?').pluck()
   const isForgotten = db.prepare('SELECT 1 FROM forgotten_seed_laws WHERE law_id = ?')
   const hasNewerText = db.prepare(
     `SELECT 1 FROM laws WHERE id = ? AND effective_date > ?
-      AND EXISTS (SELECT 1 FROM articles WHERE law_id = laws.id AND is_user_modified = 1)`,
+      AND (substr(data_date, 1, 10) > ? OR EXISTS (
+        SELECT 1 FROM articles WHERE law_id = laws.id AND is_user_modified = 1
+      ))`,
   )
   return laws.flatMap(({ id, sourceHash, file, title, effectiveDate = '', articleCount, region }) => {
     if (!id || !sourceHash || !file) return []
     const isDeleted = findLaw.get(id)
     const isMissing = isDeleted === undefined
     if (isMissing ? isForgotten.get(id) : isDeleted || isKnownText(db, id, sourceHash)) return []
-    if (effectiveDate && hasNewerText.get(id, effectiveDate)) return []
+    if (effectiveDate && hasNewerText.get(id, effectiveDate, listDate)) return []
     return { lawId: id, title, kind: isMissing ? 'new' : 'changed', effectiveDate, articleCount, region }
   })
 }
