@@ -99,3 +99,14 @@ test('one law that is not as listed keeps all others out', () => {
   expect(() => importRegionPack(db, { ...pack, contents: [law, other] })).toThrow('整省包里有不在索引里的法规：lake')
   expect(db.prepare('SELECT COUNT(*) FROM laws').pluck().get()).toBe(0)
 })
+
+test('who fetches the rest of a province keeps what he has mended in the laws that were here', () => {
+  const db = openTestDatabase()
+  importRegionPack(db, pack)
+  db.exec("UPDATE articles SET text = '河道由水务部门管理。', is_user_modified = 1")
+  const other = makeTestLaw('lake', '湖泊条例', [1])
+  const listed = { ...entry, id: other.id, sourceHash: hashLaw(other) }
+  expect(importRegionPack(db, { ...pack, laws: [entry, listed], contents: [law, other] })).toBe(2)
+  const text = db.prepare("SELECT text FROM articles WHERE id = 'river-0001'").pluck().get()
+  expect(text).toBe('河道由水务部门管理。')
+})

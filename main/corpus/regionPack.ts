@@ -10,7 +10,8 @@ import { indexStoredArticles } from '../library/articleIndex'
 import { IntegrityError, type ManifestLawEntry, type RegionPackInfo } from './dataManifest'
 import { storeOfficialLaw } from './officialTexts'
 import { DEFAULT_DATA_BASE_URL, HostFault } from './signedFiles'
-import { hashLaw } from './writeLaw'
+import { getStoredLaw } from './storedEditions'
+import { hashLaw, isKnownText } from './writeLaw'
 
 const REGION_PACK_SCHEMA_VERSION = 1
 
@@ -137,7 +138,8 @@ export function parseRegionPack(bytes: Uint8Array, { file, lawCount }: RegionPac
   return pack as RegionPack
 }
 
-/** Without a pause in between: another write would join the transaction. A law in the trash stays there. */
+/** Without a pause in between: another write would join the transaction. A law in the trash stays there, and one whose very
+ *  text is here keeps what the user has mended in it. */
 export function importRegionPack(
   db: Database,
   { generatedAt, laws, contents }: RegionPack,
@@ -150,7 +152,8 @@ export function importRegionPack(
       const sourceHash = hashes.get(law.id)
       if (!sourceHash) throw new Error(`整省包里有不在索引里的法规：${law.id}`)
       if (hashLaw(law) !== sourceHash) throw new Error(`整省包内有被改动的法规：${law.id}`)
-      storedIds.push(storeOfficialLaw(db, law, 'cloud', generatedAt))
+      const isHere = getStoredLaw(db, law.id) !== undefined && isKnownText(db, law.id, sourceHash)
+      storedIds.push(isHere ? null : storeOfficialLaw(db, law, 'cloud', generatedAt))
     }
     for (const [index, { title }] of contents.entries()) {
       const storedId = storedIds[index]
