@@ -1,8 +1,9 @@
 // The user's own words to mask, for all AI features.
 
-import { type FormEvent, useState } from 'react'
+import type { FormEvent } from 'react'
 import type { Preferences } from '../../../shared/app/app'
 import { type MaskTermList, readMaskTerms, refuseMaskTerm, soundMaskTerms } from '../../../shared/privacy/maskTermLists'
+import { useTyped } from '../../base/typedTexts'
 import { useAnswer } from '../../base/useAnswer'
 import { FieldRow, toneClass } from '../../ui/arrangement'
 import { Button } from '../../ui/Button'
@@ -89,7 +90,8 @@ type MaskTermListEditorProps = Pick<MaskTermsCardProps, 'onStored'> & {
 }
 
 function MaskTermListEditor({ list, terms, placeholder, addLabel, onStored }: MaskTermListEditorProps) {
-  const [typed, setTyped] = useState('')
+  // Whoever goes on without adding it finds it here, and not on the list.
+  const { value: typed, type: setTyped } = useTyped(`mask-term ${list}`, '')
   const [add] = useAction(async (word: string) => {
     onStored(await kestrane.addMaskTerm(list, word))
     setTyped('')

@@ -101,3 +101,12 @@ test('the ledger unfolds, and is cleared after a question', async () => {
   await press('导出 CSV')
   expect(lastToast()).toBe('台账里还没有记录')
 })
+
+test('a word that was typed and not added waits in its field while the user looks at another tab', async () => {
+  const field = () => screen.getByLabelText<HTMLInputElement>('加入永不发送', { selector: 'input' })
+  fireEvent.change(field(), { target: { value: '底价' } })
+  await act(async () => fireEvent.click(screen.getByRole('tab', { name: '数据' })))
+  await act(async () => fireEvent.click(screen.getByRole('tab', { name: '隐私与安全' })))
+  expect(field().value).toBe('底价')
+  fireEvent.change(field(), { target: { value: '' } })
+})
