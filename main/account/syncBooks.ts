@@ -32,8 +32,8 @@ export function saveBooks(
       return changeState(state)
     })
   }
-  // A kill after any of the three leaves books that fit the database, if older ones.
-  edit((state) => ({ ...state, nextMark }))
+  // A kill after any of the three leaves books that fit the database, if older ones. Those of another must not get its mark.
+  edit((state) => ({ ...state, ...openBooks(db, state), nextMark }))
   writeMark(db, nextMark)
   edit((state) => change({ ...state, ...books, mark: nextMark, nextMark: undefined }))
 }
