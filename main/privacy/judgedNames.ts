@@ -99,6 +99,8 @@ function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context, dis
     // 伍仟贰佰零玖元伍角
     /^[零壹贰叁肆伍陆柒捌玖拾佰仟万亿元圆角分整]+$/.test(word) ||
     /[；;，。！？]/.test(word) ||
+    // 邓小平理论
+    /^(?:理论|思想)/.test(behind) ||
     ANY_ORGANISATION.includes(word) ||
     isTitle(word) ||
     CALENDAR.test(word) ||
