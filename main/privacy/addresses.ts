@@ -164,8 +164,9 @@ function callsSomebody(
   known: KnownNames,
   isStatuteVocabulary: (term: string) => boolean,
 ): boolean {
-  // 第九天月嫂抱着孩子
-  if (found.endsWith('月嫂')) return false
+  // 第九天月嫂抱着孩子, and 鲁老 of 鲁老四
+  const isCut = address.after === '老' && /[大二三四五六七八九幺]/.test(text.charAt(index + found.length))
+  if (found.endsWith('月嫂') || isCut) return false
   const isAlone = address.before !== '' && address.after !== ''
   const start = index + (isAlone ? 1 : 0)
   const end = isAlone ? start + address.core.length : start + found.length

@@ -107,8 +107,8 @@ function findLoneSurnames(surnames: Discovery['surnames'], known: readonly MaskT
   return [...addresses, ...findRareSurnames(told, persons, corpus), ...findInitials(persons, told, corpus)].flatMap(
     (address) => {
       const value = address.before + address.core + address.after
-      // 方梅与 is 方梅 and somebody else.
-      if ([...persons].some((name) => value.includes(name))) return []
+      // 方梅与 is 方梅 and somebody else, and 在鲁老 of 鲁老四 too.
+      if (address.after === '老' || [...persons].some((name) => value.includes(name))) return []
       const bySurname = listCalledPersons(address, [...persons])
       const [person = '', other] = preferTold(
         bySurname.length > 0 ? bySurname : [...persons].filter((name) => name.slice(1).endsWith(address.core)),

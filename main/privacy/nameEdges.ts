@@ -75,7 +75,7 @@ function cutName(name: ReadName, text: string): ReadName[] {
 
 /** 张军强三兄弟 */
 function withoutCount(word: string, text: string): string {
-  const isCount = word.length > 2 && /[两三四五六七]$/.test(word)
+  const isCount = word.length > 2 && /[^老][两三四五六七]$/.test(word)
   return isCount && [...'兄姐父母夫人家'].some((next) => text.includes(word + next)) ? word.slice(0, -1) : word
 }
 

@@ -277,7 +277,8 @@ function joinAliases(candidates: Candidate[], corpus: string): Candidate[] {
     const isFree = alias.isFound && !ownersOf.has(owner)
     // 收件人不是靳小燕就是靳小鹏
     const isEither = between === '就是' && corpus.slice(0, start).endsWith('不是')
-    if (isFree && !isEither && (isInBrackets || ALSO_CALLED.test(between))) {
+    // 龙求保，就是金秀的爹
+    if (isFree && !isEither && behind !== '的' && (isInBrackets || ALSO_CALLED.test(between))) {
       ownersOf.set(alias, (ownersOf.get(alias) ?? new Set()).add(owner))
     }
   }
@@ -428,8 +429,9 @@ function listPersons(
           (found, names) => found ?? findCalledPerson(address, names, isOther),
           undefined,
         )
-    // Of a family 宗老 and 宗女士 are two, whoever they are.
-    const isUnclear = isPair || family.length > 1 || ofAge.length < family.length
+    // Of a family 宗老 and 宗女士 are two, whoever they are, and 鲁老四 is no 鲁晓蔓.
+    const isUnclear =
+      isPair || /^老[大二三四五六幺]$/.test(address.after) || family.length > 1 || ofAge.length < family.length
     addForm(person ?? (isUnclear ? value : address.core), value)
   }
   for (const [form, owner] of misspelt) addForm(owner, form)
