@@ -185,7 +185,7 @@ function readForm(
   const isWhole =
     isShort ||
     isClient ||
-    (found.length > 3 && found === company.brand) ||
+    (found.length > 3 && (found === company.brand || company.name.endsWith(found))) ||
     /(?:公司|集团)$/.test(found) ||
     hasClearEdges(text, start - place.length, start + found.length)
   return isWhole ? form : null
@@ -226,11 +226,19 @@ export function listWordBrands(companies: readonly string[]): Map<string, string
     const { brand, trades } = cutCore(coreOf(name))
     // 云雀 is enough for 云雀农飞, 云商 for 齐鲁云商, and 牧歌 for 草原牧歌乳业.
     const parts = brand.length > 3 ? [brand.slice(0, 2), brand.slice(-2)] : []
-    const next = brand && !isNoWord(brand) ? trades.slice(0, 1) : []
-    return [brand, ...parts, ...next].flatMap((word) =>
-      word.length > 1 && word.length < 5 && !(word === brand && isNoWord(word)) && !ANY_BRAND.has(word) && !isTown(word)
-        ? [[word, name]]
-        : [],
+    // 电缆 is what 宏图电缆 sells, and 温室 what 阳光温室 builds.
+    const isNamed = (word: string) => splitWords(word).length > 1
+    const [next = '', ...others] = brand ? trades : []
+    const hasNext = others.length > 0 && (isNamed(next) || !isNoWord(brand))
+    return [brand, ...parts.filter((part, index) => index === 0 || isNamed(part)), ...(hasNext ? [next] : [])].flatMap(
+      (word) =>
+        word.length > 1 &&
+        word.length < 5 &&
+        !(word === brand && isNoWord(word)) &&
+        !ANY_BRAND.has(word) &&
+        !isTown(word)
+          ? [[word, name]]
+          : [],
     )
   })
   return new Map(brands)
@@ -341,9 +349,9 @@ function describeCompany(name: string): Company[] {
   const ownPlace = place.replace(/[省市县区]$/, '$&?')
   const short = isCompany
     ? // The column of a bank statement may cut the end.
-      `${name.includes('集团') ? '(?:集团)?' : ''}(?:公司|有限?公?(?=\\s|$))?`
+      `${name.includes('集团') ? '(?:集团)?' : ''}(?:公司|${name.includes('股份') ? '股份|' : ''}有限?公?(?=\\s|$))?`
     : // 云泽县人民 is no 云泽县人民医院: it has a court too. But 武汉协和 is nothing else than 武汉协和医院.
-      `(?:${ending}|${ending.slice(0, -2) || ending}${isOwnBrand ? `|(?<=${ownPlace}${escapeForPattern(brand)})` : ''})${isNoWord(brand) ? '?' : ''}`
+      `(?:${ending}|${/律师事务所$/.test(name) ? '律所|' : ''}${ending.slice(0, -2) || ending}${isOwnBrand ? `|(?<=${ownPlace}${escapeForPattern(brand)})` : ''})${isNoWord(brand) ? '?' : ''}`
   const inBrackets = [...name.matchAll(BRACKETS)].map(([, content]) => content).join('')
   const describe = (brand: string, trades: string[]): Company => {
     const full =
@@ -402,14 +410,19 @@ export function abbreviate(name: string): string[] {
   const initials = `${initial || '中'}行`
   const [, bureau = ''] = /^中[铁建交电冶水]([一二三四五六七八九十]{2,}局)/.exec(name) ?? []
   const [, ...insurer] = INSURERS.find(([insurer]) => name.replace(/^中国/, '').startsWith(insurer)) ?? []
+  // 保定市分公司 is 保定分公司 too, and 郑州金水支行 金水支行.
+  const office = BRANCH.exec(name)?.[0] ?? ''
+  const offices = office ? [office, office.replace('市', '')] : []
+  const ends = findPlaceEnds(branch).filter((end) => end < branch.length - 2)
+  const branches = branch ? [branch, ...ends.map((end) => branch.slice(end))] : []
+  const banks = [initials, bank || '中国银行', bank.replace('农村商业银行', '农商行')]
   return [
     ...(bureau ? [bureau] : []),
-    ...insurer,
+    ...insurer.flatMap((form) => [form, ...offices.map((end) => form + end)]),
     ...(builder ? [`中${trade}${builder}${kind}局`] : []),
     ...(branch
       ? [
-          `${initials}${branch}`,
-          `${bank || '中国银行'}${branch}`,
+          ...branches.flatMap((end) => banks.map((form) => form + end)),
           bank || '中国银行',
           ...(/[工农建交招]行/.test(initials) ? [initials] : []),
         ]
@@ -456,6 +469,7 @@ function optional(trade: string, last: string, following = ''): string {
   const own = edgesOf(trade)
   const short = [next && `${own}(?=${next})`, before && `(?<=${before})${own}`].filter(Boolean)
   // 瀚图设计费 is what 瀚图 charges, and 皖能电力工程部 the 工程部 of 皖能电力.
+  if (trade === '房地产') short.push('地产')
   return `(?:(?:${[escapeForPattern(trade), ...short].join('|')})(?![费款师部]))?`
 }
 

@@ -3,11 +3,11 @@
 
 import type { MaskRisk } from '../../shared/privacy/egress'
 import { readAddress } from './addresses'
-import { listWordBrands } from './companyForms'
+import { brandOf, listWordBrands } from './companyForms'
 import { findGivenNames } from './givenNames'
 import type { MaskTerm } from './maskTerms'
 import { listCalledPersons } from './nameForms'
-import { hasClearEdges } from './personShape'
+import { hasClearEdges, splitWords } from './personShape'
 import { createPairFilter, findFirst, findWords } from './wordSearch'
 
 export type DoubtfulName = MaskRisk &
@@ -38,12 +38,15 @@ export function findDoubtfulNames(
       (!APART.test(text.charAt(start - 1)) && isStatuteVocabulary(text.slice(start - 1, end)))
     if (hasClearEdges(text, start, end)) isClear.set(word, !isTerm || (isClear.get(word) ?? false))
   }
+  // 宏图电缆 is rather called 宏图 than 电缆.
+  const isPart = (word: string) =>
+    splitWords(word).length === 1 && brands.has(word) && brandOf(brands.get(word) ?? '') !== word
   return [...isClear].map(([word, isClear]) => ({
     text: word,
     kind: given.has(word) ? 'person' : 'company',
     reason: tellOwner(ownerOf.get(word) ?? ''),
     canAddTerm: true,
-    isTerm: !isClear,
+    isTerm: !isClear || isPart(word),
   }))
 }
 

@@ -45,13 +45,13 @@ const REGION =
 /** Behind a blank a place goes on only with more of its kind: 住王店乡陈老家村 我叫… */
 const PLACE_PART = String.raw`[ \u3000]*(?![${CJK}]{2,8}[:：])[^\s，。；、,;:：]{0,12}[\dA-Z省市县区旗镇乡村街路巷弄楼栋幢室组苑厦]`
 /** What a place is called, up to the next sign, word or label. */
-const PLACE_CHARACTER = String.raw`(?![ \u3000](?!${PLACE_PART})|[甲乙丙丁]方)[^，。；、,;\n（()）〔《的"“”\\\t|]`
+const PLACE_CHARACTER = String.raw`(?![ \u3000](?!${PLACE_PART})|[甲乙丙丁]方)[^，。；？！、,;\n（()）〔《的"“”\\\t|]`
 const ADDRESS = `${REGION}(?:${PLACE_CHARACTER}){2,46}(?<!\\s)`
 const HOUSE_NUMBER = String.raw`(?: ?(?:\d{1,5}|[一二三四五六七八九十百]{1,4})(?:[-－之]\d{1,4})? ?号(?:之[一二三四五六七八九十\d]{1,2})?|\d{1,3}(?:[栋幢座]|号楼)(?:\d单元)?\d{3,4}[室房]?)`
 /** With what a house is told behind its number: 3号楼1702室, 一层商铺, 腾讯大厦. */
 const HOUSE_PART =
   `(?:(?![系在由将给与和及于为是出搬]|公司)${PLACE_CHARACTER}){0,12}?` +
-  '(?:[\\dA-Za-z一二三四五六七八九十甲乙丙丁东西南北] ?(?:号楼|号院|号门|号|室|层|楼|铺|幢|栋|座|单元|弄|户|组|房)|[商店]铺|店面|厂房|仓库|大[厦楼]|广场|公寓|别墅|车位|写字楼|(?<=号)\\d{3,4}(?![\\d年月日元万平室号房. ])|(?<=[楼元幢栋座层] ?)\\d{2,5}(?![\\d年月元万平室号房]))'
+  '(?:[\\dA-Za-z一二三四五六七八九十甲乙丙丁东西南北] ?(?:号楼|号院|号门|门(?=\\d)|号|室|层|楼|铺|幢|栋|座|单元|弄|户|组|房)|[商店]铺|店面|厂房|仓库|大[厦楼]|广场|公寓|别墅|车位|写字楼|(?<=号)\\d{3,4}(?![\\d年月日元万平室号房. ])|(?<=[楼元幢栋座层] ?)\\d{2,5}(?![\\d年月元万平室号房]))'
 const STREET = '(?:[路街巷弄里村镇园城]|大道|[^街]道|胡同)'
 /** From its place to its house: no other word is needed to know it. */
 const FULL_ADDRESS =
@@ -221,6 +221,11 @@ export const RULES: readonly IdentifierRule[] = [
       /(?<before>[\ue000-\uf8ff行][ ,，:：]{1,3}|(?:银行|信用社|[支分]行|[工农中建交招]行))\d{12,20}(?![\d年月元万.])/g,
   },
   { tag: '船号', pattern: /[京津冀辽沪苏浙闽鲁粤桂琼]\p{Script=Han}{1,3}渔(?:运|养)?\d{4,6}/gu },
+  // 第3187652号注册商标, 注册号第18273645号
+  {
+    tag: '商标号',
+    pattern: /(?<=第)\d{6,9}(?=号[^。；\n]{0,12}商标)|(?<=(?:商标|注册)(?:注册)?号[:：为是]?第?)\d{6,9}(?!\d)/g,
+  },
   // 国作登字-2022-F-10158837 tells whose work it is.
   { tag: '编号', pattern: new RegExp(`[${CJK}]作登字-\\d{4}-[A-Z]-\\d{6,10}`, 'g') },
   { tag: '账号', pattern: anchored('IBAN', '[A-Z]{2}\\d{2}(?: ?[A-Z\\d]{3,4}){3,8}(?![A-Za-z\\d])') },

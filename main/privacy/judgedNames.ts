@@ -157,6 +157,10 @@ function isNoCompany(word: string, rest: string): boolean {
     /^.?(?:兄弟|姐妹|姊妹|父子|夫妻)$|(?:[爸妈爷奶姥姨舅叔伯姑]{2}|外[公婆])家?$/.test(word) ||
     // 丰田凯美瑞 behind 一辆
     findFirst(rest, `辆${word}`) >= 0 ||
+    // 在玉溪建设的, 在西安曲江买
+    isWhere(word, rest) ||
+    // 芜湖港停航
+    (isTown(word.slice(0, 2)) && /^(?:港|站|机场|码头)/.test(word.slice(2)) && !/公司$/.test(word)) ||
     // 高速, and the 湘潭县易 of 湘潭县易俗河镇
     word.endsWith('高速') ||
     (word.length > 3 && (findPlaceEnds(word)[0] ?? 0) >= word.length - 1) ||
@@ -168,6 +172,16 @@ function isNoCompany(word: string, rest: string): boolean {
     /(?<!度假)[村镇乡屯]$|^.{2,3}[路街]$|一[家所间个]|[省市区县](?:[分支]|中心支)公司$/.test(word)
   )
 }
+
+/** Behind 在, 去 or 向 a town with a word or a district is no firm. 杭州鼎川 is. */
+function isWhere(word: string, text: string): boolean {
+  const [before] = textAround(text, word)
+  const [town, next] = [word.slice(0, 2), word.slice(2, 4)]
+  const isWord = isOrdinaryWord(next) || isDistrict(next) || isTown(next)
+  return /[在去向到从往至回赴]$/.test(before) && isTown(town) && isWord && !COMPANY_END.test(word)
+}
+
+const COMPANY_END = /(?:公司|集团|[店厂行社馆部所院坊场园])$/
 
 /** Whatever stands before 区, 县 or 镇. */
 function findDistricts(text: string): ReadonlySet<string> {

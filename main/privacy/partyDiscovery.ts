@@ -180,7 +180,11 @@ function readOthers(text: string, hidden: MaskTerm[], told: MaskTerm[], toldForm
   const wholeNames = [...told.map(({ value }) => value), ...found.map(({ word }) => word)].filter(
     (word) => word.length === 3 && SURNAMES.has(word.charAt(0)),
   )
-  const others = found.filter((name) => !goesOnBehind(brands, name))
+  // 博远担这个责任
+  const forms = new Set(toldForms.flatMap(({ kind, value }) => (kind === 'company' ? value : [])))
+  const others = found.filter(
+    (name) => !goesOnBehind(brands, name) && !(name.kind === 'company' && forms.has(name.word.slice(0, -1))),
+  )
   return { ...read, names: others.map((name) => withoutCharacterBefore(name, wholeNames)) }
 }
 

@@ -73,6 +73,11 @@ export function keepPlainWords(state: MaskState, { corpus, told, found, isStatut
     if (around.length === 4 && isEverydayWord(around.slice(0, 2)) && isEverydayWord(around.slice(2)))
       state.keptWords.add(around)
   }
+  // 草原牧歌 has no 草原监督管理局.
+  for (const { word, start } of findWords(corpus, pairs)) {
+    const behind = corpus.slice(start + word.length, start + word.length + 2)
+    if (/^(?:监督|执法|行政)$/.test(behind)) state.keptWords.add(word + behind)
+  }
   // 于崇武 lives in 崇武镇, and 李东阳 is no judge of 东阳法院.
   for (const [place] of corpus.matchAll(PLACE)) if (state.terms.has(place.slice(0, 2))) state.keptWords.add(place)
   for (const town of [...state.terms.keys()].flatMap((word) => (word.length < 4 ? listTownsWith(word) : []))) {
@@ -102,10 +107,12 @@ function namesSomebody(place: string, corpus: string, labelled: ReadonlySet<stri
   // 原告方圆，被告方芳
   const isParty = /^告.*[，、。；]$/.test(place)
   // 健康说钱没到, where somebody is called 张健康. But 科学说明 is none of 张科学's.
+  // 至许诺满十八周岁
+  const isAged = place.endsWith('满') && goesOn(/^[十\d]/)
   const speaks = /^\P{Script=Han}?\p{Script=Han}{2}[说称讲]$/u.test(place) && !goesOn(/^[明法服理教谓呼号为解述究义]/)
   // 希望的老板, where a company has that name
   const hasStaff = place.endsWith('的') && goesOn(/^(?:老板|法人|财务|会计|律师)/)
-  return isCell || isParty || speaks || hasStaff
+  return isCell || isParty || isAged || speaks || hasStaff
 }
 
 /** 东阳法院, 海宁市 and 崇武镇 */
