@@ -151,10 +151,12 @@ function readForm(
   const named = company.pattern.exec(text)?.[0]
   // 安禾养老院 belongs to 安禾养老服务.
   const next = named && text.charAt(start + named.length)
+  // 德信所 is 德信会计师事务所, and 好订网 好订网络技术.
   const isHouse =
     next &&
-    /^[院馆厂店所](?!长)/.test(next + text.charAt(start + named.length + 1)) &&
-    named.length > company.brand.length
+    HOUSE.test(text.slice(start + named.length, start + named.length + 2)) &&
+    (named.length > company.brand.length ||
+      company.name.slice(company.name.indexOf(company.brand) + company.brand.length).includes(next))
   const found = isHouse ? named + next : named
   // 58天 and 7天 name neither 58到家 nor a hotel.
   if (!found || !/\p{L}.*\p{L}/u.test(found)) return null
@@ -190,6 +192,9 @@ function readForm(
     hasClearEdges(text, start - place.length, start + found.length)
   return isWhole ? form : null
 }
+
+/** But not 行长, 所有 or 网上 */
+const HOUSE = /^[院馆厂店所网校行](?:$|[^\p{Script=Han}]|[的在是说称和与及已将未没不把被给对向要也都连每])/u
 
 /** 拾味记糖水 isn't 拾味餐饮. */
 export const isBrandLonger = (behind: string) => /^(?:记(?![录得者账载])|[阁轩坊斋])/.test(behind)

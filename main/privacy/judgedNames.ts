@@ -92,7 +92,7 @@ function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context, dis
   }
   // Neither docx, dir_list nor a number, nor 欧阳某某, nor 小龙虾.
   const isNone =
-    (/^[老小].$/.test(word) && isOrdinaryWord(word + behind.charAt(0))) ||
+    (/^[老小].$/.test(word) && (word === '老赖' || isOrdinaryWord(word + behind.charAt(0)))) ||
     word.length < 2 ||
     !/\p{L}/u.test(word) ||
     /^[a-z_]+$|^\d{6}|某/.test(word) ||
@@ -138,10 +138,12 @@ function findBatchNumbers(found: readonly ReadName[], text: string): ReadonlySet
 
 const BEFORE_BATCH = /(?:[批型款件]号|\b(?:[Ll]ot|[Mm]odel))[:： ]*$/
 
-/** 深沟球轴承12000套, 小熊两万只 */
+/** 深沟球轴承12000套, 小熊两万只, 比亚迪汽车一辆 */
 export function areGoods(word: string, text: string): boolean {
   const [, behind] = textAround(text, word)
-  return /^ ?[\d一二两三四五六七八九十百千万.]+ ?[套只台吨件箱条根块张米瓶盒袋桶]/.test(behind)
+  return /^(?:牌?\p{Script=Han}{1,2}[车机])? ?[\d一二两三四五六七八九十百千万.]+ ?[套只台辆吨件箱条根块张米瓶盒袋桶]/u.test(
+    behind,
+  )
 }
 
 function isNoCompany(word: string, rest: string): boolean {

@@ -193,7 +193,7 @@ const ORGANISATION = new RegExp(
 )
 const DUTY = /^(?:负责|应|按|提供|配合|支付|承担|保证|承诺|同意|有权|不得|在|由|向|将|须|需)/
 export const ANY_ORGANISATION = words(
-  '本公司 该公司 公司 本单位 原单位 本店 本厂 无此公司 贵公司 我公司 医院 学校 银行 业委会 居委会 村委会 合作社 幼儿园 养老院',
+  '本公司 该公司 公司 开曼公司 离岸公司 本单位 原单位 本店 本厂 无此公司 贵公司 我公司 医院 学校 银行 业委会 居委会 村委会 合作社 幼儿园 养老院',
 )
 
 function readOrganisation(text: string): string | null {

@@ -1,6 +1,7 @@
 // Where a name begins and ends. The reader takes along what often stands beside one: 费薇今天, 安泊物业客服部, 翻译-Lily.
 
 import { isTitle, readAddress, withoutTitles } from './addresses'
+import { countWordsWith } from './everydayWords'
 import { isMinorityName, startsMinorityName } from './minorityNames'
 import { EVERYDAY_SURNAMES } from './nameCharacters'
 import type { ReadName } from './nameReader'
@@ -47,8 +48,10 @@ function withLastCharacter(word: string, text: string): string {
   const isTitled = (start: number) => [2, 3].some((length) => isTitle(text.slice(start, start + length)))
   const isCut =
     SURNAMES.has(word.charAt(0)) && /[^\P{Script=Han}老小大和与的是]/u.test(last) && !isTitled(end) && isTitled(end + 1)
+  // 陈丽嫦 is no 陈丽 either: 嫦 begins no word.
+  const isRare = /\p{Script=Han}/u.test(last) && countWordsWith(last) < 2 && !/[亦皆乃遂]/.test(last)
   const isWhole = () => Array.from(findEach(text, word)).every((start) => text.charAt(start + 2) === last)
-  return word.length === 2 && isCut && isWhole() ? word + last : word
+  return word.length === 2 && (isCut || isRare) && isWhole() ? word + last : word
 }
 
 /** 热合曼经理 is 热合曼, 张三丰诉李四 are two, 被告方芳 is 方芳, and 解聘恒泰物业 is 恒泰物业. */

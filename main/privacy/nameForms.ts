@@ -203,9 +203,9 @@ function listCandidates(terms: MaskTerm[], corpus: string): Candidate[] {
 
 const PERSON_OF_FIRM = /(?:代表人|负责人|经营者|联系人|老板|店主|厂长|经理|股东|董事|证人)[:：是叫]?$/
 
-/** 天骏俱乐部 for 伊犁天骏马术俱乐部 */
+/** 天骏俱乐部 for 伊犁天骏马术俱乐部, and 海润船厂 for 青岛海润船舶修造有限公司 */
 function isShortFor(name: string, company: string): boolean {
-  return company.includes(name) || (name.length > 3 && isTakenFrom(name, company))
+  return company.includes(name) || (name.length > 3 && isTakenFrom(name.replace(/[厂店所行网校院]$/, ''), company))
 }
 
 /** PUYANG Jianguo was found by itself, and is how 濮阳建国 is written in letters. */
