@@ -290,6 +290,12 @@ const cases: (Pass & { why: string; text: string; masked: string; restored?: str
     masked: '李某甲引用李某案',
   },
   {
+    why: 'nobody gets the pseudonym of somebody else',
+    names: ['李明', '李强'],
+    text: '李明和李强没有来，双方均认可的出借人甲、李某乙到场',
+    masked: '李某甲和李某丙没有来，双方均认可的出借人甲、李某乙到场',
+  },
+  {
     why: 'a label from elsewhere is not this one',
     text: '【身份证1】与11010519491231002X',
     masked: '【身份证1】与【身份证2】',
