@@ -191,7 +191,8 @@ function listCandidates(terms: MaskTerm[], corpus: string): Candidate[] {
   const unclear = [...companyForms.keys()].filter(
     (form) => !persons.includes(form) && !companies.some(({ value }) => value === form),
   )
-  const called = [...latinForms].filter(([value]) => !terms.some((term) => term.value.trim() === value))
+  const values = new Set(terms.map(({ value }) => value.trim()))
+  const called = [...latinForms].filter(([value]) => !values.has(value))
   const all = [
     ...candidates,
     ...called.map(([value, forms]) => ({ value, kind: 'person' as const, isFound: true, forms })),
@@ -240,12 +241,18 @@ function joinCandidates(candidates: Candidate[], ownerOf: ReadonlyMap<Candidate,
 /** 鲜又多 is 海口鲜又多果品有限公司, if no other has it in its name. */
 function findWholeNames(companies: readonly MaskTerm[]): Map<string, string> {
   const parts = companies.filter(({ isFound }) => isFound)
+  // By each two characters that stand together in its name.
+  const byPair = new Map<string, Set<MaskTerm>>()
+  for (const company of companies) {
+    for (let start = 0; start < company.value.length - 1; start++) {
+      const pair = company.value.slice(start, start + 2)
+      byPair.set(pair, (byPair.get(pair) ?? new Set()).add(company))
+    }
+  }
   return new Map(
     parts.flatMap(({ value }): [string, string][] => {
-      // Nearly all lack even these.
-      const begin = value.slice(0, 2)
-      const owners = companies.filter(
-        (company) => company.value.includes(begin) && company.value !== value && isShortFor(value, company.value),
+      const owners = [...(byPair.get(value.slice(0, 2)) ?? [])].filter(
+        (company) => company.value !== value && isShortFor(value, company.value),
       )
       // 绿洲 is the client, also where the text calls him 绿洲合作社.
       const told = owners.filter(({ isFound }) => !isFound)
