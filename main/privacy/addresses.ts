@@ -66,7 +66,7 @@ const FORMS = [
   `(?<prefix>[老小])(?<short>${SURNAME})`,
   `老(?<old>${SURNAME})头`,
   `[A-Z][a-z]+ ?(?<own>${SURNAME})`,
-  `(?<left>[和与给跟找问向叫对让由被是欠了人在打、，,。；;（(])(?<alone>${SURNAME})(?<right>[^\\s*＊某老总董工律哥姐嫂叔姨妈爸])`,
+  `(?<left>[和与给跟找问向叫对让由被是欠了人在打、，,。；;（(])(?<alone>${SURNAME})(?!${LONG_TITLES})(?<right>[^\\s*＊某老总董工律哥姐嫂叔姨妈爸])`,
   `(?:肥仔|[阿大小老肥])(?<dear>[${CJK}])`,
   `(?<twice>[${CJK}])\\k<twice>`,
   `(?<given>[${CJK}]{1,2}?)(?<familiar>${longestFirst([...FAMILIAR, ...DIMINUTIVES]).join('|')})`,

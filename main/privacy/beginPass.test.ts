@@ -380,4 +380,9 @@ test('of two who may be meant it is neither, and the user is asked', () => {
   const state = beginPass(text, rules, [], new Map())
   expect(maskText(text, state)).toBe('刘某甲和刘某乙都签了字。刘某丙总没来')
   expect(state.doubts).toMatchObject([{ text: '刘总', canAddTerm: false }])
+
+  const clear = '刘建国总和刘卫东都签了字。刘总没来，货在3号仓'
+  const told = beginPass(clear, rules, [], new Map())
+  expect(maskText(clear, told)).toBe('刘某甲总和刘某乙都签了字。刘某甲总没来，货在3号仓')
+  expect(told.doubts).toEqual([])
 })

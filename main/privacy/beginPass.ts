@@ -131,13 +131,18 @@ const LONE_SURNAME = '这里像是只写了姓，没有替换'
 /** Below it hardly one of them is somebody. */
 const LEAST_OF_SURNAME = 0.7
 
+/** 符家 of ，符家. A single character tells the user nothing. */
+const withoutSigns = (text: string) => /^\P{L}*(\p{L}{2,})\P{L}*$/u.exec(text)?.[1] ?? text
+
 /** What the user is asked about: it may name somebody, and stays. */
 function listDoubts(
   { terms, keptWords }: MaskState,
   { corpus, told, found }: PassNames,
   { called, doubtful }: MeantNames,
 ): MaskRisk[] {
-  const surnames = [...found.surnames].flatMap(([text, { likelihood }]) => (likelihood > LEAST_OF_SURNAME ? text : []))
+  const surnames = [...found.surnames].flatMap(([text, { likelihood }]) =>
+    likelihood > LEAST_OF_SURNAME ? withoutSigns(text) : [],
+  )
   const plain = [
     ...doubtful,
     ...found.unsure.map((text) => ({ text, reason: UNSURE_NAME, canAddTerm: true })),
@@ -145,5 +150,8 @@ function listDoubts(
   ]
   // 红叶 stands in 杭州红叶设计有限公司 alone, and 东阳 in 东阳法院.
   const rest = replaceWords(corpus, [...terms.keys(), ...keptWords], () => ' ').replace(PLACE, ' ')
-  return [...plain.filter(({ text }) => findFirst(rest, text) >= 0), ...findSharedAddresses(called, told, corpus)]
+  return [
+    ...plain.filter(({ text }) => findFirst(rest, text) >= 0),
+    ...findSharedAddresses(called, told, corpus, terms),
+  ]
 }

@@ -194,7 +194,7 @@ function readForm(
 }
 
 /** But not 行长, 所有 or 网上 */
-const HOUSE = /^[院馆厂店所网校行](?:$|[^\p{Script=Han}]|[的在是说称和与及已将未没不把被给对向要也都连每])/u
+const HOUSE = /^[院馆厂店所网校行](?:$|[^\p{Script=Han}]|[的在是说称认律和与及已将未没不把被给对向要也都连每])/u
 
 /** 拾味记糖水 isn't 拾味餐饮. */
 export const isBrandLonger = (behind: string) => /^(?:记(?![录得者账载])|[阁轩坊斋])/.test(behind)

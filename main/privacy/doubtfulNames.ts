@@ -56,13 +56,19 @@ const APART = /[的了和与及等在是把被给跟向对让叫不没]/
 export const tellOwner = (name: string) => `当事人「${name}」可能这样简称，也可能只是常用词`
 
 /** 刘总, where the user has told of two who may be meant and the text names both: he gets a pseudonym of his own. */
-export function findSharedAddresses(called: readonly MaskTerm[], told: readonly MaskTerm[], text: string): MaskRisk[] {
+export function findSharedAddresses(
+  called: readonly MaskTerm[],
+  told: readonly MaskTerm[],
+  text: string,
+  pseudonyms: ReadonlyMap<string, string>,
+): MaskRisk[] {
   const persons = new Set(told.flatMap(({ kind, value }) => (kind === 'person' ? value.trim() : [])))
   const present = [...persons].filter((name) => findFirst(text, name) >= 0)
   return called.flatMap(({ value }) => {
     const address = readAddress(value)
     const meant = address ? listCalledPersons(address, present) : []
     const reason = `可能是${meant.join('或')}，分不清，按另一个人化名。要让模型分清，请写全名`
-    return meant.length > 1 ? [{ text: value, reason, canAddTerm: false }] : []
+    const isClear = meant.some((name) => pseudonyms.get(name) === pseudonyms.get(value))
+    return meant.length > 1 && !isClear ? [{ text: value, reason, canAddTerm: false }] : []
   })
 }

@@ -88,7 +88,9 @@ function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context, dis
       !/.{8}(?:[村屯寨]|嘎查)$/.test(word) &&
       (findPlaceEnds(`${word}某某`)[0] === word.length ||
         /^(?:[\u4e00-\u9fa5]{0,3}[省市县区旗镇乡]|街道|[中小]学|幼儿园|医院|学院|大学)/.test(behind))
-    return /\p{L}/u.test(word) && isWhole && !isTowns && !NO_ADDRESS.test(word) && !isVocabulary(word)
+    // 船厂3号坞
+    const isWorkplace = WORKPLACE.test(word + behind)
+    return /\p{L}/u.test(word) && isWhole && !isTowns && !isWorkplace && !NO_ADDRESS.test(word) && !isVocabulary(word)
   }
   // Neither docx, dir_list nor a number, nor 欧阳某某, nor 小龙虾.
   const isNone =
@@ -213,9 +215,11 @@ const PAGES = /^[Pp]\d{1,4}-\d{1,4}$/
 const NO_ADDRESS =
   /^第?(?:[\dA-Z一二三四五六七八九十]{1,3}(?:[号#]楼?|[栋幢座楼层]|单元))+$|^[楼栋幢座层]\d|期$|(?:[询讯]问|会议|接待)室\d*$|^[GS]\d{1,4}|交[叉汇]|路口|路段/
 
+const WORKPLACE = /^\p{Script=Han}{0,6}\d{1,3}[号#](?:[仓坞机]|门(?!\d)|泊位|码头|车间|产线)/u
+
 /** 逄不是逢, 姓幸名福, 应届生, 哈斯的牛, 在闵手上, 仝代侯, and what two columns of a table have side by side */
 const PHRASE =
-  /^姓|^应届|^\p{Script=Han}代\p{Script=Han}$|^[在被给跟让把对从]\p{Script=Han}$|^\p{Script=Han}+ .*\d|^\p{Script=Han}{1,2}(?:不是|的)/u
+  /^姓|^应届|^\p{Script=Han}代\p{Script=Han}$|^[在被给跟让把对从]\p{Script=Han}$|^曾(?:自|经)?[立写签说]|^\p{Script=Han}+ .*\d|^\p{Script=Han}{1,2}(?:不是|的)/u
 
 /** Or an insurer: everybody has an account or a policy there. Where one is a party, a label tells. */
 export const isBank = (company: string) =>

@@ -15,7 +15,7 @@ import { COMPANY_NAME_HINT, SURNAMES } from './partyWords'
 import { hasTypicalGivenName, isOrdinaryWord, readPersonName } from './personShape'
 import type { PseudonymWish } from './pseudonyms'
 import { listMessages } from './speakers'
-import { createPairFilter, findEach, findSeparateWords, findWords, type Place } from './wordSearch'
+import { createPairFilter, findEach, findFirst, findSeparateWords, findWords, type Place } from './wordSearch'
 
 export type FoundName = {
   kind: SubjectKind
@@ -411,6 +411,10 @@ function listPersons(
     }
     const family = listCalledPersons(address, everybody)
     const ofAge = findOfAge({ value, address }, family, corpus)
+    // 何女士 is 何超群, whom the text calls 何超群女士.
+    const [titled, otherTitled] = address.after
+      ? family.filter((name) => findFirst(corpus, name + address.after) >= 0)
+      : []
     const relatives = findRelatives(value, corpus)
     const spoken = speakers.includes(value)
       ? messages.flatMap(({ speaker, message }) => (speaker.includes(value) ? message : []))
@@ -419,6 +423,7 @@ function listPersons(
       lists.get(value)?.includes(name) ||
       spoken.some((message) => speaksOf(name, message)) ||
       !ofAge.includes(name) ||
+      (titled !== undefined && !otherTitled && name !== titled) ||
       relatives.some((behind) => behind.startsWith(name)) ||
       // 陈法官 is no client called 陈丽, nor 瞿镇长 any 瞿腊梅 who signs.
       ((listed.has(name) ? OFFICIAL : LOCAL_OFFICIAL).test(address.after) && !holdsOffice(name, address.after, corpus))
