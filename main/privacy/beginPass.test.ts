@@ -141,6 +141,18 @@ const cases = [
     masked: '佟某甲不回家，他爸老佟某乙头来闹，小佟某甲躲着。孙某甲是小孙某甲，他爹孙某乙才是老孙某乙',
   },
   {
+    why: 'a man is no daughter, and a fee no lawyer',
+    told: ['黄志明', '黄晓雯', '詹姆斯·威尔逊'],
+    text: '黄志明带女儿黄晓雯出游，黄先生要求退款，不想花律师费。威尔逊的护照丢了',
+    masked: '黄某甲带女儿黄某乙出游，黄某甲先生要求退款，不想花律师费。詹某甲的护照丢了',
+  },
+  {
+    why: 'an authority, an estate with its owners, and goods that sound like names',
+    told: ['合肥市庐阳区城市管理局', '万寿花园业主委员会', '深圳市星链科技有限公司', '兰州西北兴业混凝土有限公司'],
+    text: '庐阳城管局要求万寿花园业委会拆除。星链在亚马逊上卖货，他开着雷克萨斯沿308国道来，请兴业派人，欠包装厂的钱',
+    masked: '甲机关要求乙业委会拆除。丙公司在亚马逊上卖货，他开着雷克萨斯沿308国道来，请丁公司派人，欠包装厂的钱',
+  },
+  {
     why: 'whoever may be either of two is neither',
     told: [],
     text: '刘总（刘建国）和刘总（刘建军）意见不一，刘总说不签',

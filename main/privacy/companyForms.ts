@@ -225,28 +225,29 @@ export function kindOf(company: string): string {
 
 /** 远景 for 远景科技有限公司. */
 export function listWordBrands(companies: readonly string[]): Map<string, string> {
-  const brands = companies.flatMap((name): [string, string][] => {
-    const isInstitution = /(?:医院|银行|中心|[学校院园])$/.test(name)
-    if (isInstitution) return []
-    const { brand, trades } = cutCore(coreOf(name))
-    // 云雀 is enough for 云雀农飞, 云商 for 齐鲁云商, and 牧歌 for 草原牧歌乳业.
-    const parts = brand.length > 3 ? [brand.slice(0, 2), brand.slice(-2)] : []
-    // 电缆 is what 宏图电缆 sells, and 温室 what 阳光温室 builds.
-    const isNamed = (word: string) => splitWords(word).length > 1
-    const [next = '', ...others] = brand ? trades : []
-    const hasNext = others.length > 0 && (isNamed(next) || !isNoWord(brand))
-    return [brand, ...parts.filter((part, index) => index === 0 || isNamed(part)), ...(hasNext ? [next] : [])].flatMap(
-      (word) =>
-        word.length > 1 &&
-        word.length < 5 &&
-        !(word === brand && isNoWord(word)) &&
-        !ANY_BRAND.has(word) &&
-        !isTown(word)
-          ? [[word, name]]
-          : [],
-    )
-  })
-  return new Map(brands)
+  return new Map(
+    companies.flatMap((name) =>
+      listBrandWords(name).flatMap((word): [string, string][] => (isTown(word) ? [] : [[word, name]])),
+    ),
+  )
+}
+
+/** 兴隆 for 兴隆家具有限公司, and 兴业 for 兰州西北兴业混凝土有限公司. */
+export const listTownBrands = (company: string) => listBrandWords(company).filter(isTown)
+
+function listBrandWords(name: string): string[] {
+  const isInstitution = /(?:医院|银行|中心|[学校院园])$/.test(name)
+  if (isInstitution) return []
+  const { brand, trades } = cutCore(coreOf(name))
+  // 云雀 is enough for 云雀农飞, 云商 for 齐鲁云商, and 牧歌 for 草原牧歌乳业.
+  const parts = brand.length > 3 ? [brand.slice(0, 2), brand.slice(-2)] : []
+  // 电缆 is what 宏图电缆 sells, and 温室 what 阳光温室 builds.
+  const isNamed = (word: string) => splitWords(word).length > 1
+  const [next = '', ...others] = brand ? trades : []
+  const hasNext = others.length > 0 && (isNamed(next) || !isNoWord(brand))
+  return [brand, ...parts.filter((part, index) => index === 0 || isNamed(part)), ...(hasNext ? [next] : [])].filter(
+    (word) => word.length > 1 && word.length < 5 && !(word === brand && isNoWord(word)) && !ANY_BRAND.has(word),
+  )
 }
 
 /**
@@ -418,11 +419,14 @@ export function abbreviate(name: string): string[] {
   // 保定市分公司 is 保定分公司 too, and 郑州金水支行 金水支行.
   const office = BRANCH.exec(name)?.[0] ?? ''
   const offices = office ? [office, office.replace('市', '')] : []
+  // 金色家园业委会 and 金色家园小区 for 金色家园小区业主委员会
+  const [, estate = ''] = /^(.+?)(?:小区)?业主委员会$/.exec(name.slice(findPlaceEnds(name)[0])) ?? []
   const ends = findPlaceEnds(branch).filter((end) => end < branch.length - 2)
   const branches = branch ? [branch, ...ends.map((end) => branch.slice(end))] : []
   const banks = [initials, bank || '中国银行', bank.replace('农村商业银行', '农商行')]
   return [
     ...(bureau ? [bureau] : []),
+    ...(estate ? ['业委会', '业主委员会', '小区业委会', '小区业主委员会', '小区'].map((end) => estate + end) : []),
     ...insurer.flatMap((form) => [form, ...offices.map((end) => form + end)]),
     ...(builder ? [`中${trade}${builder}${kind}局`] : []),
     ...(branch
@@ -467,12 +471,13 @@ function startOf(brand: string): string {
   return escapeForPattern(brand.slice(0, 2)) + more
 }
 
-/** 货运代理 is 货代 too, 财产保险 is 财险, and 第六 is 六. */
+/** 货运代理 is 货代 too, 财产保险 is 财险, and 第六 is 六. But 闽江地产发函 tells what 闽江房地产开发 does. */
 function optional(trade: string, last: string, following = ''): string {
   if (/^第.$/.test(trade)) return `(?:第?${trade.slice(1)})?`
   const [before, next] = [last, following].map((other) => other && edgesOf(other))
   const own = edgesOf(trade)
-  const short = [next && `${own}(?=${next})`, before && `(?<=${before})${own}`].filter(Boolean)
+  const whole = last.length > 1 ? `${escapeForPattern(last)}|地产` : '地产'
+  const short = [next && `${own}(?=${next})`, before && `(?<=${before})(?<!${whole})${own}`].filter(Boolean)
   // 瀚图设计费 is what 瀚图 charges, and 皖能电力工程部 the 工程部 of 皖能电力.
   if (trade === '房地产') short.push('地产')
   return `(?:(?:${[escapeForPattern(trade), ...short].join('|')})(?![费款师部]))?`
@@ -494,8 +499,8 @@ function cutCore(core: string): { place: string; brand: string; trades: string[]
     const brand = found.slice(0, count).join('')
     // 潮 光电 is the rest of 江海潮 光电.
     const isRest = found.length === 2 && found[0]?.length === 1 && brand.length > 2
-    // 铜业 is what 江西瑞昌铜业 makes, but 杭州伟业 has no other brand.
-    const isTrade = ANY_BRAND.has(brand) || (ends.length > 2 && new RegExp(`^${OTHER_TRADE}$`, 'u').test(brand))
+    // 铜业 is what 江西瑞昌铜业 makes, but 杭州伟业 has no other brand, nor 河南永城建业房地产.
+    const isTrade = ANY_BRAND.has(brand) || (ends.length > 2 && ONLY_TRADE.test(brand))
     if (end === 0 || (brand.length > 1 && !isRest && !isTrade)) {
       return {
         place: core.slice(0, end),
@@ -521,5 +526,6 @@ function joinSingles(trades: string[], word: string): string[] {
 }
 
 const OTHER_TRADE = '\\p{Script=Han}[业务材具件机衣纺饰浴妆饮旅创贸防链缆胶]'
+const ONLY_TRADE = new RegExp(`^(?![伟建兴宏鸿恒创立广盛振敬乐]业)${OTHER_TRADE}$`, 'u')
 /** 物业, and the 鞋业 or 鞋材 at the end of a name. */
 const TRADE = new RegExp(`(${[...ANY_BRAND].filter((word) => word.length > 1).join('|')}|(?<=..)${OTHER_TRADE}$)`, 'u')

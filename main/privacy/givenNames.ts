@@ -1,7 +1,7 @@
 // Persons by their given names, as families and colleagues call them: 丽华 is 马丽华, and Priya is Priya Raghunathan.
 
 import { isEverydayWord } from './everydayWords'
-import { splitMinorityName } from './minorityNames'
+import { hasFathersName, splitMinorityName } from './minorityNames'
 import { soundsAlike } from './misspelt'
 import { EVERYDAY_SURNAMES } from './nameCharacters'
 import { COMPOUND_SURNAMES, SURNAMES } from './partyWords'
@@ -57,6 +57,8 @@ export function findGivenNames(persons: readonly string[], text: string): GivenN
     const isShared = other || [...strangers].some((name) => name.endsWith(given))
     const isMeant =
       !isWord(given, text) ||
+      // 威尔逊 is in the dictionary too.
+      (given.length > 2 && isForeign(names)) ||
       persons.includes(given) ||
       places.some((start) => {
         const end = start + given.length
@@ -94,6 +96,8 @@ function listGivenNames(name: string): Set<string> {
     ...partsOf(name),
     // 赛里克江, whom his friends call 赛里克
     ...(/[·•]/.test(name) ? [name.split(/[·•]/)[0] ?? ''] : []),
+    // 威尔逊 of 詹姆斯·威尔逊
+    ...(/[·•]/.test(name) && !hasFathersName(name) ? [name.split(/[·•]/).at(-1) ?? ''] : []),
   ]
   return new Set(parts)
 }

@@ -120,10 +120,22 @@ function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context, dis
     !isOffice(word, rest) &&
     // 乙方一：郭淑敏
     !(word.startsWith('方') && /[甲乙丙丁]$/.test(before)) &&
+    !(kind === 'person' && (DRIVEN.test(before) || isCutWord(word, behind))) &&
+    // 国寿南昌不赔
+    !(word.startsWith('寿') && /[国人]$/.test(before)) &&
     !(kind === 'person' && PHRASE.test(word)) &&
     (most > 0.8 || !isTerm(word)) &&
     !isVocabulary(withNeighbours(rest, word))
   )
+}
+
+/** 开着雷克萨斯 */
+const DRIVEN = /(?:开着|驾驶着?|[一两几这那\d]辆)$/
+
+/** 星链在亚马 of 星链在亚马逊上卖货 */
+function isCutWord(word: string, behind: string): boolean {
+  const isHan = /^\p{Script=Han}{4,}$/u.test(word)
+  return isHan && [1, 2].some((count) => isOrdinaryWord(word.slice(-2) + behind.slice(0, count)))
 }
 
 /** 批号2405B is on each of its pieces. */
@@ -165,6 +177,8 @@ function isNoCompany(word: string, rest: string): boolean {
     isWhere(word, rest) ||
     // 芜湖港停航
     (isTown(word.slice(0, 2)) && /^(?:港|站|机场|码头)/.test(word.slice(2)) && !/公司$/.test(word)) ||
+    // 包装厂
+    STATUTE_WORDS.has(word.replace(/[厂店]$/, '')) ||
     // 高速, and the 湘潭县易 of 湘潭县易俗河镇
     word.endsWith('高速') ||
     (word.length > 3 && (findPlaceEnds(word)[0] ?? 0) >= word.length - 1) ||
@@ -213,7 +227,7 @@ const PAGES = /^[Pp]\d{1,4}-\d{1,4}$/
 
 /** A floor or a house of any street, 讯问室3, a building site, a crossing, and G5高速 */
 const NO_ADDRESS =
-  /^第?(?:[\dA-Z一二三四五六七八九十]{1,3}(?:[号#]楼?|[栋幢座楼层]|单元))+$|^[楼栋幢座层]\d|期$|(?:[询讯]问|会议|接待)室\d*$|^[GS]\d{1,4}|交[叉汇]|路口|路段/
+  /^第?(?:[\dA-Z一二三四五六七八九十]{1,3}(?:[号#]楼?|[栋幢座楼层]|单元))+$|^[楼栋幢座层]\d|期$|(?:[询讯]问|会议|接待)室\d*$|^[GS]\d{1,4}|\d{3}[国省县乡]道?$|^(?:地下)?车位|交[叉汇]|路口|路段/
 
 const WORKPLACE = /^\p{Script=Han}{0,6}\d{1,3}[号#](?:[仓坞机]|门(?!\d)|泊位|码头|车间|产线)/u
 

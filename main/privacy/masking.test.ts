@@ -199,7 +199,7 @@ const cases: (Pass & { why: string; text: string; masked: string; restored?: str
     why: 'no short form without a legal form',
     names: ['广州市人民政府'],
     text: '广州市人民政府报市人民政府',
-    masked: '甲公司报市人民政府',
+    masked: '甲机关报市人民政府',
   },
   {
     why: 'no short form that statutes use',

@@ -2,7 +2,7 @@
 // or by a word, such as 高兴.
 
 import { type Address, findAddresses, readAddress } from './addresses'
-import { brandOf, listPartsOf } from './companyForms'
+import { brandOf, listPartsOf, listTownBrands } from './companyForms'
 import { type DoubtfulName, findDoubtfulNames, tellOwner } from './doubtfulNames'
 import { countWordsWith } from './everydayWords'
 import { surnameOf } from './givenNames'
@@ -15,7 +15,6 @@ import { isOnlyFee } from './nameEdges'
 import { listCalledPersons } from './nameForms'
 import { type Discovery, hideNames, withoutCaseNumbers } from './partyDiscovery'
 import { hasTypicalGivenName, isOrdinaryWord, readPersonName, splitWords, startsWord } from './personShape'
-import { isTown } from './places'
 
 /** What a pass knows before it gives out pseudonyms. */
 export type PassNames = Pick<MaskRules, 'isStatuteVocabulary'> & {
@@ -84,12 +83,8 @@ function weighWords({ corpus, told, found }: PassNames, doubtful: readonly Doubt
 /** 小费 may be 费宁, 小雪 韩雪, and 兴隆 a company or a town. Nobody is asked about each hour and each town. */
 function listWordNicknames(told: readonly MaskTerm[]): DoubtfulName[] {
   return told.flatMap(({ value, kind }): DoubtfulName[] => {
-    const brand = kind === 'company' ? brandOf(value) : ''
     const nicknames = [`老${value.charAt(0)}`, `小${value.charAt(0)}`, `小${value.slice(-1)}`].filter(isOrdinaryWord)
-    const words =
-      kind === 'company'
-        ? [...(isTown(brand) && !value.startsWith(`${brand}银行`) ? [brand] : []), ...listPartsOf(value)]
-        : nicknames
+    const words = kind === 'company' ? [...listTownBrands(value), ...listPartsOf(value)] : nicknames
     return words.map((text) => ({ text, kind, reason: tellOwner(value), canAddTerm: true }))
   })
 }

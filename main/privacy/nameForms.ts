@@ -424,6 +424,7 @@ function listPersons(
       spoken.some((message) => speaksOf(name, message)) ||
       !ofAge.includes(name) ||
       (titled !== undefined && !otherTitled && name !== titled) ||
+      isOfOtherSex(name, address.after, corpus) ||
       relatives.some((behind) => behind.startsWith(name)) ||
       // 陈法官 is no client called 陈丽, nor 瞿镇长 any 瞿腊梅 who signs.
       ((listed.has(name) ? OFFICIAL : LOCAL_OFFICIAL).test(address.after) && !holdsOffice(name, address.after, corpus))
@@ -508,17 +509,34 @@ export function listCalledPersons({ core, after, isSurname }: Address, persons: 
 
 type Generation = 'old' | 'young' | undefined
 
-/** 孙长河 is old in 他爹孙长河, and 戴晓岚 young in 他女儿戴晓岚. */
-function readGeneration(name: string, text: string): Generation {
+/** 黄先生 is no 黄晓雯, whom the text calls a daughter. */
+function isOfOtherSex(name: string, title: string, text: string): boolean {
+  const other = MALE_TITLE.test(title) ? FEMALE : FEMALE_TITLE.test(title) ? MALE : undefined
+  return other !== undefined && wordsBefore(name, text).some((before) => other.test(before))
+}
+
+const MALE_TITLE = /^(?:先生|[哥叔伯爷]|[大叔爷伯]{2}|老爷子|老头)$/
+const FEMALE_TITLE = /^(?:女士|小姐|太太|夫人|[姐嫂姨婶]|大[姐嫂妈娘姨婶]|阿[姨婆]|奶奶|婆婆|老太太?)$/
+const MALE = /(?:儿子|父亲?|爸爸?|爹|丈夫|老公|哥哥?|弟弟?|爷爷|外公|孙子|女婿|岳父|公公|前夫|叔叔?|舅舅?)[叫是名]?$/
+const FEMALE =
+  /(?:女儿|母亲?|妈妈?|娘|妻子?|老婆|媳妇?|姐姐?|妹妹?|奶奶|外婆|孙女|岳母|婆婆|前妻|姑姑?|姨妈?|婶婶?)[叫是名]?$/
+
+/** What stands before each place of the name. */
+function wordsBefore(name: string, text: string): string[] {
   // 女儿婷婷 is 谢婷婷.
   const places = [name, ...(name.length === 3 ? [name.slice(1)] : [])].flatMap((form) => [...findEach(text, form)])
   // 两个儿子龚立新、龚立群
-  const before = places.map((start) =>
+  return places.map((start) =>
     text
       .slice(Math.max(0, start - 20), start)
       .replace(/(?<=[\u4e00-\u9fa5])(?:[\u4e00-\u9fa5]{2,3}[、和与])+$/, '')
       .slice(-5),
   )
+}
+
+/** 孙长河 is old in 他爹孙长河, and 戴晓岚 young in 他女儿戴晓岚. */
+function readGeneration(name: string, text: string): Generation {
+  const before = wordsBefore(name, text)
   if (before.some((part) => PARENT.test(part))) return 'old'
   return before.some((part) => CHILD.test(part)) ? 'young' : undefined
 }

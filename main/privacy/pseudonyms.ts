@@ -1,4 +1,4 @@
-// The pseudonyms of persons and companies, as judgments write them: 李某甲, 李某乙; 甲公司, 乙公司. Each person has a letter, also who is
+// The pseudonyms of persons and companies, as judgments write them: 李某甲, 李某乙; 甲公司, 乙公司; 甲机关. Each person has a letter, also who is
 // the only 李: so nobody is meant by 李某, be it a shortened 李某乙 or a party of another case that a model cites. None ends in a
 // figure, since a sum or a year may stand right behind it, in the text and in every answer.
 
@@ -33,12 +33,13 @@ export function createPseudonyms(
 ): (name: string, wish: PseudonymWish) => string {
   // What is taken stays so.
   let lowestFree = 0
-  const pickCompany = (place: number): string => {
-    const wished = `${writePlace('', place)}公司`
+  const pickCompany = (name: string, place: number): string => {
+    const kind = NO_COMPANIES.find(([, pattern]) => pattern.test(name))?.[0] ?? '公司'
+    const wished = writePlace('', place) + kind
     if (!isTaken(wished)) return wished
     // A company's letter may be lower than its place on the roster.
-    while (isTaken(`${writePlace('', lowestFree)}公司`)) lowestFree++
-    return `${writePlace('', lowestFree)}公司`
+    while (isTaken(writePlace('', lowestFree) + kind)) lowestFree++
+    return writePlace('', lowestFree) + kind
   }
   const pickPerson = (name: string, stem: string, attempt = 0): string => {
     // Where the text itself has somebody's 李某甲, a person goes by a second letter, which is his alone too.
@@ -46,8 +47,16 @@ export function createPseudonyms(
     const pseudonym = writePlace(stem, place)
     return isTaken(pseudonym) ? pickPerson(name, stem, attempt + 1) : pseudonym
   }
-  return (name, { stem, place }) => (stem ? pickPerson(name, stem) : pickCompany(place))
+  return (name, { stem, place }) => (stem ? pickPerson(name, stem) : pickCompany(name, place))
 }
+
+/** No company fines anybody or takes his land, and a model that reads of one would judge the case by the wrong law. */
+const NO_COMPANIES: readonly (readonly [kind: string, name: RegExp])[] = [
+  ['业委会', /业主委员会$|业委会$/],
+  ['村委会', /村民委员会$|村委会$/],
+  ['居委会', /居民委员会$|居委会$|社区$/],
+  ['机关', /(?:(?<![书邮程票])局|厅|政府|法院|检察院|海关|派出所|街道(?:办|办事处)|管委会|管理委员会|[支大]队)$/],
+]
 
 /** 李某甲 to 李某癸, 李某某甲 to 李某某癸, then 李甲某甲, 李甲某乙: a firm has a hundred clients called 李, and nobody counts ten 某. */
 function writePlace(stem: string, place: number): string {
