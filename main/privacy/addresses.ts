@@ -120,8 +120,8 @@ export function readAddress(word: string): Address | null {
   // 韦小妹 is a whole name, and 区小姐 none.
   if (/[大小]/.test(size) && !KIN.has(first))
     return DIMINUTIVES.includes(familiar) ? null : { before: '', core: first, after: size + familiar, isSurname: true }
-  // 护士长芳姐
-  if (!given || KIN.has(given) || /^[长的和与给跟找说是了在有发].$/.test(given)) return null
+  // 护士长芳姐, and 榜一大哥, who gives most
+  if (!given || KIN.has(given) || /^[长的和与给跟找说是了在有发榜].$/.test(given)) return null
   // 大刚哥 is 大刚.
   const core = given.replace(/^[阿大小老肥](?=.)/, '')
   return { before: '', core, after: DIMINUTIVES.includes(familiar) ? '' : familiar, isSurname: false }
@@ -166,7 +166,7 @@ function callsSomebody(
 ): boolean {
   // 第九天月嫂抱着孩子, and 鲁老 of 鲁老四
   const isCut = address.after === '老' && /[大二三四五六七八九幺]/.test(text.charAt(index + found.length))
-  if (found.endsWith('月嫂') || isCut) return false
+  if (found.endsWith('月嫂') || found === '班老师' || isCut) return false
   const isAlone = address.before !== '' && address.after !== ''
   const start = index + (isAlone ? 1 : 0)
   const end = isAlone ? start + address.core.length : start + found.length

@@ -76,7 +76,7 @@ export function findCompanyForms(
 }
 
 const OFFICE = /(?:局|海关|街道|办事处|政府|委员会|医院|卫生院|[中小]学|大学|学院|学校)$/
-const OFFICE_END = /局|海关|街道办?|办事处|政府|委员会|村委会?|医院|卫生院|[中小]学|大学|学院|学校/g
+const OFFICE_END = /局|海关|街道办?|办事处|政府|委员会|村委会?|[管居]委会|医院|卫生院|[中小]学|大学|学院|学校/g
 
 /** What of their names people use: 江岸区市监局 for 武汉市江岸区市场监督管理局, 白云区医院, 市三医院. */
 function findOfficeForms(companies: readonly MaskTerm[], text: string): [form: string, owner: string][] {
@@ -176,6 +176,8 @@ function readForm(
   if (company.brand.length === 3 && found.length === 2 && /\p{Script=Han}/u.test(behind) && !isSentenceWord(behind))
     return null
   if (isBrandAlone && isBrandLonger(text.slice(start + found.length, start + found.length + 2))) return null
+  // 塘厦迎宾路 and 可塘一家店 tell where 塘厦恒信塑胶 and 可塘珠宝 are.
+  if (isOnlyBrand && isOnlyPlace(text.slice(start + found.length, start + found.length + 6))) return null
   // 安康医药 may be called by its town, but not by that alone, and 昆山开发区医院 never.
   // 海丰不认账 tells of 青岛海丰冷链有限公司.
   const isClient =
@@ -193,8 +195,13 @@ function readForm(
   return isWhole ? form : null
 }
 
-/** But not 行长, 所有 or 网上 */
-const HOUSE = /^[院馆厂店所网校行](?:$|[^\p{Script=Han}]|[的在是说称认律和与及已将未没不把被给对向要也都连每])/u
+/** But not 行长, 所有 or 网上, nor 厂长, 店里 and 院方 */
+const HOUSE =
+  /^(?:所(?![有以谓在得需])|厂(?![长家商房区内里外门方])|店(?![长里内主家面铺外员])|院(?![长子内里方外])|馆(?![长内里方])|网(?![上络站友点购])|校(?![长园内里方外区])|行(?![长为业政动使李内里驶贿]))/
+
+/** 塘厦 in 塘厦迎宾路 */
+export const isOnlyPlace = (behind: string) =>
+  /^(?:镇|一[家间个](?!人)|\p{Script=Han}{2,3}(?:大道|[路街巷]))/u.test(behind)
 
 /** 拾味记糖水 isn't 拾味餐饮. */
 export const isBrandLonger = (behind: string) => /^(?:记(?![录得者账载])|[阁轩坊斋])/.test(behind)
@@ -236,7 +243,7 @@ export function listWordBrands(companies: readonly string[]): Map<string, string
 export const listTownBrands = (company: string) => listBrandWords(company).filter(isTown)
 
 function listBrandWords(name: string): string[] {
-  const isInstitution = /(?:医院|银行|中心|[学校院园])$/.test(name)
+  const isInstitution = /(?:医院|银行|中心|委员会|[学校院园])$/.test(name)
   if (isInstitution) return []
   const { brand, trades } = cutCore(coreOf(name))
   // 云雀 is enough for 云雀农飞, 云商 for 齐鲁云商, and 牧歌 for 草原牧歌乳业.
@@ -255,6 +262,7 @@ function listBrandWords(name: string): string[] {
  * the sentence tells.
  */
 export function listPartsOf(company: string): string[] {
+  if (company.endsWith('业主委员会')) return []
   // 苏州市 is no part of 中国建设银行股份有限公司苏州市分行.
   const core = company
     .replace(BRACKETS, '')
@@ -298,7 +306,9 @@ function readPlaceBefore(text: string, start: number, own: string): string {
     if (isIts && startsWord(text, start - length) && !/^[是因由为被把将与给向跟对从了的在去到]/.test(before))
       return before
   }
-  return ''
+  // 省电力三公司
+  const last = text.charAt(start - 1)
+  return /[省市县区]/.test(last) && own.includes(last) && startsWord(text, start - 1) ? last : ''
 }
 
 /** 云岭农商行 leaves out some characters of 云岭农村商业银行, and adds none. */
@@ -345,6 +355,8 @@ function describeCompany(name: string): Company[] {
   const { place, brand, trades } = cutCore(core)
   // 楚鑫置业 is 楚鑫 too.
   const isCompany = /^$|公司$|^集团$/.test(ending)
+  // 金色家园 is where its owners live, and no committee.
+  if (name.endsWith('业主委员会')) return abbreviate(name).map((form) => describeForm(name, form))
   // 交通银行股份有限公司
   if (brand.length < 2) {
     const bank = isCompany && core.endsWith('银行') && core.length > 2 ? [core] : []
@@ -392,9 +404,10 @@ function describeCompany(name: string): Company[] {
     ]
   })
   const last = brand.length > 4 ? [describe(brand.slice(-3), trades)] : []
-  // 国网淮安供电公司, and 田金村经联社
+  // 国网淮安供电公司, 联诚汽配 and 田金村经联社
   const usual = [
     ...(branch ? [brand + branch.replace(/分公司$/, '公司')] : []),
+    ...(/汽车(?:零部件|配件)/.test(name) ? [`${brand}汽配`] : []),
     ...(name.endsWith('经济联合社') ? [`${brand}经联社`] : []),
   ]
   return [
@@ -419,14 +432,17 @@ export function abbreviate(name: string): string[] {
   // 保定市分公司 is 保定分公司 too, and 郑州金水支行 金水支行.
   const office = BRANCH.exec(name)?.[0] ?? ''
   const offices = office ? [office, office.replace('市', '')] : []
-  // 金色家园业委会 and 金色家园小区 for 金色家园小区业主委员会
+  // 宿迁一建
+  const [, town = '', rank = ''] = /^(.{2,4}?)[省市县区]?第([一二三四五六七八九十])建筑/.exec(name) ?? []
+  // 金色家园业委会 for 金色家园小区业主委员会
   const [, estate = ''] = /^(.+?)(?:小区)?业主委员会$/.exec(name.slice(findPlaceEnds(name)[0])) ?? []
   const ends = findPlaceEnds(branch).filter((end) => end < branch.length - 2)
   const branches = branch ? [branch, ...ends.map((end) => branch.slice(end))] : []
   const banks = [initials, bank || '中国银行', bank.replace('农村商业银行', '农商行')]
   return [
     ...(bureau ? [bureau] : []),
-    ...(estate ? ['业委会', '业主委员会', '小区业委会', '小区业主委员会', '小区'].map((end) => estate + end) : []),
+    ...(town ? [`${town}${rank}建`, `${rank}建公司`] : []),
+    ...(estate ? ['业委会', '业主委员会', '小区业委会', '小区业主委员会'].map((end) => estate + end) : []),
     ...insurer.flatMap((form) => [form, ...offices.map((end) => form + end)]),
     ...(builder ? [`中${trade}${builder}${kind}局`] : []),
     ...(branch

@@ -166,11 +166,13 @@ function trimOrgName(found: string, follower: string): string | null {
     for (const part of LEADING_PARTS) name = name.replace(part, '')
   } while (name !== before)
   const core = name.replace(LONGEST_SUFFIX, '')
-  // 深圳分公司 alone is a branch of somebody.
-  const isBranch = /(?:分|中心支|支)$/.test(core) && isPlace(core.replace(/(?:分|中心支|支)$/, ''))
+  // 深圳分公司 alone is a branch of somebody, and so is 西安子公司.
+  const isBranch = BRANCH_END.test(core) && isPlace(core.replace(BRANCH_END, ''))
   const isNamed = name.length >= 4 && ORG_CORE.test(core) && !ANY_COMPANY.includes(core) && !isBranch
   return isNamed ? name : null
 }
+
+const BRANCH_END = /(?:[分子母总]|中心支|支)$/
 
 /** 合同签订后远景公司 is 远景公司, when that is named elsewhere. 北京远景公司 keeps its town. */
 function withoutLeadingVerbs(companies: Company[], isVocabulary: (term: string) => boolean): Company[] {

@@ -94,15 +94,16 @@ function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context, dis
   }
   // Neither docx, dir_list nor a number, nor 欧阳某某, nor 小龙虾.
   const isNone =
-    (/^[老小].$/.test(word) && (word === '老赖' || isOrdinaryWord(word + behind.charAt(0)))) ||
+    (/^[老小].$/.test(word) &&
+      ((word === '老赖' && !/[和跟与叫找问给]$/.test(before)) || isOrdinaryWord(word + behind.charAt(0)))) ||
     word.length < 2 ||
     !/\p{L}/u.test(word) ||
     /^[a-z_]+$|^\d{6}|某/.test(word) ||
     // 伍仟贰佰零玖元伍角
     /^[零壹贰叁肆伍陆柒捌玖拾佰仟万亿元圆角分整]+$/.test(word) ||
     /[；;，。！？]/.test(word) ||
-    // 邓小平理论
-    /^(?:理论|思想)/.test(behind) ||
+    // 邓小平理论, 巴厘岛
+    /^(?:理论|思想|岛)/.test(behind) ||
     ANY_ORGANISATION.includes(word) ||
     isTitle(word) ||
     CALENDAR.test(word) ||
@@ -120,6 +121,8 @@ function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context, dis
     !isOffice(word, rest) &&
     // 乙方一：郭淑敏
     !(word.startsWith('方') && /[甲乙丙丁]$/.test(before)) &&
+    // “岩骨春”商标
+    !(kind === 'person' && /^[”"」]?(?:牌|注册)?商标/.test(behind)) &&
     !(kind === 'person' && (DRIVEN.test(before) || isCutWord(word, behind))) &&
     // 国寿南昌不赔
     !(word.startsWith('寿') && /[国人]$/.test(before)) &&
@@ -227,7 +230,7 @@ const PAGES = /^[Pp]\d{1,4}-\d{1,4}$/
 
 /** A floor or a house of any street, 讯问室3, a building site, a crossing, and G5高速 */
 const NO_ADDRESS =
-  /^第?(?:[\dA-Z一二三四五六七八九十]{1,3}(?:[号#]楼?|[栋幢座楼层]|单元))+$|^[楼栋幢座层]\d|期$|(?:[询讯]问|会议|接待)室\d*$|^[GS]\d{1,4}|\d{3}[国省县乡]道?$|^(?:地下)?车位|交[叉汇]|路口|路段/
+  /^第?(?:[\dA-Z一二三四五六七八九十]{1,3}(?:[号#]楼?|[栋幢座楼层]|单元))+$|^[楼栋幢座层]\d|期$|(?:[询讯]问|会议|接待)室\d*$|^[GS]\d{1,4}|\d{3}[国省县乡]道?$|^(?:地下)?车位|^[场厂城园港]\d|交[叉汇]|路口|路段/
 
 const WORKPLACE = /^\p{Script=Han}{0,6}\d{1,3}[号#](?:[仓坞机]|门(?!\d)|泊位|码头|车间|产线)/u
 

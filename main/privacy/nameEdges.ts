@@ -30,6 +30,8 @@ export function cutNames(found: readonly ReadName[], text: string): ReadName[] {
 /** 成兵 of 小舅子成兵, nothing of 育肥牛, and the whole of 揭阳坤记塑料厂. */
 function withoutHalfWord({ kind, word }: ReadName, text: string): string {
   const start = /^\p{Script=Han}+$/u.test(word) ? findFirst(text, word) : 0
+  // 被告知凤新瓷业已停产
+  if (text.slice(start - 1, start + 1) === '告知') return word.slice(1)
   if (start < 1 || startsWord(text, start)) return word
   if (kind === 'company') return isTown(text.slice(start - 1, start + 1)) ? text.charAt(start - 1) + word : word
   const isName = kind !== 'person' || SURNAMES.has(word.charAt(0)) || readAddress(word)
@@ -60,11 +62,13 @@ function cutName(name: ReadName, text: string): ReadName[] {
     return splitCompanies(name.word, text).map((word) => ({ ...name, word: cutCompany(withoutFee(word, text)) }))
   }
   if (name.kind !== 'person') return [name]
+  // 他哥哥向东明
+  const isCalled = /[哥弟姐妹父母爸妈子女妻夫叫]/.test(text.charAt(findFirst(text, name.word) - 1))
   // 6-801 远航, 3栋老郭
   const parts = name.word
     .replace(/^\d+(?:(?:-\d+)+ |[栋幢号]楼?)/, '')
     .replace(/^告(?=\p{Script=Han}{2,3}$)/u, '')
-    .replace(TO_WHOM, (before, name) => (isWholeName(name) ? '' : before))
+    .replace(TO_WHOM, (before, name) => (isWholeName(name) && !isCalled ? '' : before))
     .replace(ENGLISH_TITLE, '')
     .replace(SAYS, '')
     .split(BETWEEN_NAMES)

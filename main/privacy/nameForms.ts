@@ -425,6 +425,7 @@ function listPersons(
       !ofAge.includes(name) ||
       (titled !== undefined && !otherTitled && name !== titled) ||
       isOfOtherSex(name, address.after, corpus) ||
+      isHisRelative(name, value, corpus) ||
       relatives.some((behind) => behind.startsWith(name)) ||
       // 陈法官 is no client called 陈丽, nor 瞿镇长 any 瞿腊梅 who signs.
       ((listed.has(name) ? OFFICIAL : LOCAL_OFFICIAL).test(address.after) && !holdsOffice(name, address.after, corpus))
@@ -508,6 +509,20 @@ export function listCalledPersons({ core, after, isSurname }: Address, persons: 
 }
 
 type Generation = 'old' | 'young' | undefined
+
+/** 罗总给他堂弟罗海波担保 */
+const isHisRelative = (name: string, called: string, text: string) =>
+  Array.from(findEach(text, name)).some((start) => {
+    const sentence =
+      text
+        .slice(Math.max(0, start - 60), start)
+        .split(/[。！？\n]/)
+        .at(-1) ?? ''
+    return sentence.includes(called) && HIS_RELATIVE.test(sentence)
+  })
+
+const HIS_RELATIVE =
+  /[他她]的?(?:[堂表亲大小]?[哥弟姐妹]{1,2}|[叔舅伯姑]{1,2}|[父母]亲|[爸妈]{1,2}|儿子|女儿|侄[子女]|外甥女?|妻子|丈夫|老[婆公]|爱人)$/
 
 /** 黄先生 is no 黄晓雯, whom the text calls a daughter. */
 function isOfOtherSex(name: string, title: string, text: string): boolean {

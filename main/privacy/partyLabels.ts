@@ -5,8 +5,8 @@ import { NAME_LABELS, PERSON_ROLE_WORDS } from './partyWords'
 
 /** Han characters, with the rare ones of names: 李䶮, 陈𬭚. The latter are two code units long. */
 export const CJK = '\\u3400-\\u4dbf\\u4e00-\\u9fff\\ud840-\\ud8ff\\udc00-\\udfff'
-// The longer word first, so that 被告人 isn't read as 被告.
-export const PERSON_ROLE = `(?:${longestFirst(PERSON_ROLE_WORDS).join('|')})`
+// The longer word first, so that 被告人 isn't read as 被告. Whoever 被告知 has been told something.
+export const PERSON_ROLE = `(?!被告知)(?:${longestFirst(PERSON_ROLE_WORDS).join('|')})`
 export const BRACKETED_NOTE = '(?:\\s*[（(][^）)]{0,24}[）)])?'
 /** The quotes and bars of JSON and tables count as blanks. */
 export const BLANKS = '[\\s"“”|]*'

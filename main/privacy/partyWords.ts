@@ -32,7 +32,9 @@ export const ORG_SUFFIX = words(`
 `)
 
 /** More trades. Like the words of `GENERIC_CORE`, they alone name nobody. */
-export const ORG_TRADES = words('智能 数据 广告 供应链 能源 节能 通信 通讯 交通 通用 应用 知识产权 会展')
+export const ORG_TRADES = words(
+  '智能 数据 广告 供应链 能源 节能 通信 通讯 交通 通用 应用 知识产权 会展 游戏 动漫 影视 软件 直播 电商',
+)
 
 /** Authorities and self-governing bodies are no parties. */
 export const PUBLIC_BODY = words(`
@@ -49,7 +51,7 @@ export const ORG_LEADING_WORDS = words(`
 
 /** Verbs that no organisation has in its name: what stands before them belongs to the sentence. */
 export const NOT_IN_ORG_NAME = words(`
-  持有 入职 任职 就职 离职 担任 签订 签约 签署 签收 收购 购买 起诉 拖欠 欠付 支付 提交 取得 要求 主张 承认
+  持有 入职 任职 就职 离职 担任 签订 签约 签署 签收 收购 购买 起诉 拖欠 欠付 支付 提交 取得 要求 主张 承认 表示
   拒绝 导致 造成 隶属 挂靠 承建 名下 期间 以来 约定 退还 返还 赔偿 判令 请求
   违反 损害 侵害 侵犯 遵守 服从 泄露 占用 投诉 归还 离开 联系 加入 进入 觉得 认为 知道 听说 解聘 另聘 聘请 更换 提出 召开
 `)
