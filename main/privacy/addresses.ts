@@ -185,14 +185,21 @@ function callsSomebody(
   const isKnown = (address.before !== '' || address.after === '总') && !/\p{Script=Han}/u.test(text.charAt(start - 1))
   const isWhole =
     !startsMinorityName(text.slice(start, start + 6)) &&
-    startsWord(text, start) &&
-    (hasClearEdges(text, start, end) || (isKnown && isCalledSo(address, known))) &&
+    (startsWord(text, start) || BEHIND_ROLE.test(text.slice(Math.max(0, start - 3), start))) &&
+    (hasClearEdges(text, start, end) || address.after === '律师' || (isKnown && isCalledSo(address, known))) &&
     !UNIT.test(text.slice(start - 1, start + 1)) &&
     !text.startsWith(APP, start)
   // 童工, 水工程
-  const isTerm = () => isStatuteVocabulary(found) || isStatuteVocabulary(text.slice(start, end + 1))
+  const isTerm = () =>
+    (!isLawyer(found) && isStatuteVocabulary(found)) || isStatuteVocabulary(text.slice(start, end + 1))
   return isWhole && (!mayBeWord(address, found) || beginsThere(text, start)) && !isTerm()
 }
+
+/** 由代理人范律师出席 */
+const BEHIND_ROLE = /(?:代理|辩护|委托|联系|负责)人$/
+
+/** 范律师 is in statutes only for 规范律师执业, but 应律师要求 names nobody. */
+export const isLawyer = (word: string) => /^[^应和于向经由与从任方时]律师$/.test(word)
 
 /** 由大哥 and 老由, where 由守业 is known. */
 function isCalledSo({ before, core, after }: Address, known: KnownNames): boolean {

@@ -153,6 +153,12 @@ const cases = [
     masked: '甲机关要求乙业委会拆除。丙公司在亚马逊上卖货，他开着雷克萨斯沿308国道来，请丁公司派人，欠包装厂的钱',
   },
   {
+    why: 'who insures, lends and governs is known by his short name, and a village is none of them',
+    told: ['中国太平洋财产保险股份有限公司上海分公司', '霞浦县农村信用合作联社', '神木市麻家塔村村民委员会'],
+    text: '太保上海分公司拒赔，他去霞浦农信社贷款。麻家塔村村民找麻家塔村委会，要在镇上开一家粮油店',
+    masked: '甲公司拒赔，他去乙公司贷款。麻家塔村村民找丙村委会，要在镇上开一家粮油店',
+  },
+  {
     why: 'whoever may be either of two is neither',
     told: [],
     text: '刘总（刘建国）和刘总（刘建军）意见不一，刘总说不签',

@@ -166,6 +166,8 @@ function readForm(
   const before = text.slice(Math.max(0, start - 2), start)
   const isOthers = (!place && /第.$|[市县区镇]$/.test(before)) || /^市中心$/.test(before.slice(-1) + found)
   if (company.place && isOthers && !isBrand(company.brand)) return null
+  // 开了一家民族服饰店 is no 古丽民族服饰店.
+  if (/[一两几][家间个]$/.test(before) && company.brand !== brandOf(company.name)) return null
   if (readings.get(form)?.has(company)) return form
   // 科达 is only the end of 横琴盈科达.
   if (!place && /\p{Script=Han}/u.test(before) && company.name.includes(before.slice(-1) + found)) return null
@@ -243,7 +245,7 @@ export function listWordBrands(companies: readonly string[]): Map<string, string
 export const listTownBrands = (company: string) => listBrandWords(company).filter(isTown)
 
 function listBrandWords(name: string): string[] {
-  const isInstitution = /(?:医院|银行|中心|委员会|[学校院园])$/.test(name)
+  const isInstitution = /(?:医院|银行|中心|委员会|联社|[学校院园])$/.test(name)
   if (isInstitution) return []
   const { brand, trades } = cutCore(coreOf(name))
   // 云雀 is enough for 云雀农飞, 云商 for 齐鲁云商, and 牧歌 for 草原牧歌乳业.
@@ -262,7 +264,7 @@ function listBrandWords(name: string): string[] {
  * the sentence tells.
  */
 export function listPartsOf(company: string): string[] {
-  if (company.endsWith('业主委员会')) return []
+  if (company.endsWith('委员会') || company.endsWith('联社')) return []
   // 苏州市 is no part of 中国建设银行股份有限公司苏州市分行.
   const core = company
     .replace(BRACKETS, '')
@@ -321,7 +323,7 @@ export function isTakenFrom(name: string, company: string): boolean {
 }
 
 const BRACKETS = /[（(]([^（()）]*)[）)]/g
-const BRANCH = /(?<=公司)[^公司]{1,8}分公司$/
+const BRANCH = /(?<=公司|保险)[^公司]{1,8}分公司$/
 /** What has no legal form, and is somebody's all the same. */
 const FIRM_ENDING =
   '(?:(?:经营|服务|门市|维修|加工|销售|批发|装饰)部|典当行|寄卖行|[商支分]行|(?<=[果茶药车粮布鞋器])行|医院|卫生院|酒店|宾馆|饭店|便利店|书店|药店|超市|工作室|诊所|鉴定(?:所|中心)|幼儿园|[中小]学|(?<![原该本工出进])厂|店|馆|坊)'
@@ -355,14 +357,14 @@ function describeCompany(name: string): Company[] {
   const { place, brand, trades } = cutCore(core)
   // 楚鑫置业 is 楚鑫 too.
   const isCompany = /^$|公司$|^集团$/.test(ending)
-  // 金色家园 is where its owners live, and no committee.
-  if (name.endsWith('业主委员会')) return abbreviate(name).map((form) => describeForm(name, form))
+  // 金色家园 is where its owners live, and no committee, and 麻家塔村村民 are none either.
+  if (/(?:业主|[村居]民)委员会$/.test(name)) return abbreviate(name).map((form) => describeForm(name, form))
   // 交通银行股份有限公司
   if (brand.length < 2) {
     const bank = isCompany && core.endsWith('银行') && core.length > 2 ? [core] : []
     return [...bank, ...abbreviate(name)].map((form) => describeForm(name, form))
   }
-  if (!ending && !isNoWord(brand)) return []
+  if (!ending && !isNoWord(brand)) return abbreviate(name).map((form) => describeForm(name, form))
   const isOwnBrand = place && !STATUTE_WORDS.has(brand) && !brand.startsWith('第')
   const ownPlace = place.replace(/[省市县区]$/, '$&?')
   const short = isCompany
@@ -431,16 +433,25 @@ export function abbreviate(name: string): string[] {
   const [, ...insurer] = INSURERS.find(([insurer]) => name.replace(/^中国/, '').startsWith(insurer)) ?? []
   // 保定市分公司 is 保定分公司 too, and 郑州金水支行 金水支行.
   const office = BRANCH.exec(name)?.[0] ?? ''
-  const offices = office ? [office, office.replace('市', '')] : []
+  const offices = office ? [office, office.replace('市', ''), office.replace(/市?分公司$/, '公司')] : []
   // 宿迁一建
   const [, town = '', rank = ''] = /^(.{2,4}?)[省市县区]?第([一二三四五六七八九十])建筑/.exec(name) ?? []
-  // 金色家园业委会 for 金色家园小区业主委员会
-  const [, estate = ''] = /^(.+?)(?:小区)?业主委员会$/.exec(name.slice(findPlaceEnds(name)[0])) ?? []
+  // 金色家园业委会 for 金色家园小区业主委员会, 麻家塔村委 and 霞浦农信社
+  const own = name.slice(findPlaceEnds(name)[0])
+  const [, estate = ''] = /^(.+?)(?:小区)?业主委员会$/.exec(own) ?? []
+  const [, village = ''] = /^(.+?)村?[村居]民委员会$/.exec(own) ?? []
+  const [, county = ''] = /^(.{2,4}?)[省市县区]?农村信用(?:合作)?联?社/.exec(name) ?? []
+  const [, firm = ''] = /^(.{2,})律师事务所$/.exec(own) ?? []
   const ends = findPlaceEnds(branch).filter((end) => end < branch.length - 2)
   const branches = branch ? [branch, ...ends.map((end) => branch.slice(end))] : []
   const banks = [initials, bank || '中国银行', bank.replace('农村商业银行', '农商行')]
   return [
     ...(bureau ? [bureau] : []),
+    ...(village
+      ? ['村委会', '村委', '村村委会', '村村民委员会', '居委会', '社区居委会'].map((end) => village + end)
+      : []),
+    ...(county ? ['农信社', '信用社', '农信联社', '信用联社'].map((end) => county + end) : []),
+    ...(firm ? [`${firm}所`] : []),
     ...(town ? [`${town}${rank}建`, `${rank}建公司`] : []),
     ...(estate ? ['业委会', '业主委员会', '小区业委会', '小区业主委员会'].map((end) => estate + end) : []),
     ...insurer.flatMap((form) => [form, ...offices.map((end) => form + end)]),
@@ -496,6 +507,7 @@ function optional(trade: string, last: string, following = ''): string {
   const short = [next && `${own}(?=${next})`, before && `(?<=${before})(?<!${whole})${own}`].filter(Boolean)
   // 瀚图设计费 is what 瀚图 charges, and 皖能电力工程部 the 工程部 of 皖能电力.
   if (trade === '房地产') short.push('地产')
+  if (trade === '知识产权') short.push('知产')
   return `(?:(?:${[escapeForPattern(trade), ...short].join('|')})(?![费款师部]))?`
 }
 

@@ -32,7 +32,8 @@ export function findGivenNames(persons: readonly string[], text: string): GivenN
   for (const { word, start } of findWords(text, [...bearers.keys()])) {
     const whole = bearers.get(word)?.find((name) => text.startsWith(name, start - name.indexOf(word)))
     const before = text.charAt(start - 1)
-    const heard = bearers.get(word)?.find((name) => soundsAlike(name, before + word))
+    // 想叫振东还钱 is no misheard 焦振东.
+    const heard = before === '叫' ? undefined : bearers.get(word)?.find((name) => soundsAlike(name, before + word))
     if (whole) named.add(whole)
     else if (heard) misheard.set(before + word, heard)
     else if (

@@ -121,6 +121,8 @@ function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context, dis
     !isOffice(word, rest) &&
     // 乙方一：郭淑敏
     !(word.startsWith('方') && /[甲乙丙丁]$/.test(before)) &&
+    // 我叫熊丽琼，文山人，苗族
+    !(word.length === 2 && /[，,。是]$/.test(before) && /^人[，,。；]/.test(behind)) &&
     // “岩骨春”商标
     !(kind === 'person' && /^[”"」]?(?:牌|注册)?商标/.test(behind)) &&
     !(kind === 'person' && (DRIVEN.test(before) || isCutWord(word, behind))) &&
@@ -168,7 +170,7 @@ function isNoCompany(word: string, rest: string): boolean {
     isPlace(word) ||
     isTown(word) ||
     // 瓯海, beside 瓯海区人社局
-    (isDistrict(word) && findFirst(rest, `${word}区`) >= 0) ||
+    (isDistrict(word) && (findFirst(rest, `${word}区`) >= 0 || /[在去到从回]$/.test(textAround(rest, word)[0]))) ||
     isPublic(word) ||
     // 浙江农林大学
     ['银行', '大学', '学院', '自治'].some((end) => findFirst(rest, word + end) >= 0) ||
@@ -180,6 +182,11 @@ function isNoCompany(word: string, rest: string): boolean {
     isWhere(word, rest) ||
     // 芜湖港停航
     (isTown(word.slice(0, 2)) && /^(?:港|站|机场|码头)/.test(word.slice(2)) && !/公司$/.test(word)) ||
+    // 上海纱线商, 台湾产烘焙设备, 武夷岩茶, 枸杞烘干房
+    (isTown(word.slice(0, 2)) && /^.{2,4}产|^.{4,}商$|^.{3,}[茶酒米蟹枣梨橙]$/.test(word)) ||
+    /(?:烘干|厂|库|机|冷)房$/.test(word) ||
+    // 开了一家民族服饰店
+    isAnyShop(word, rest) ||
     // 包装厂
     STATUTE_WORDS.has(word.replace(/[厂店]$/, '')) ||
     // 高速, and the 湘潭县易 of 湘潭县易俗河镇
@@ -192,6 +199,12 @@ function isNoCompany(word: string, rest: string): boolean {
     // 明光路, 长沙一家幼儿园, and 长沙市分公司, which somebody else has
     /(?<!度假)[村镇乡屯]$|^.{2,3}[路街]$|一[家所间个]|[省市区县](?:[分支]|中心支)公司$/.test(word)
   )
+}
+
+function isAnyShop(word: string, text: string): boolean {
+  const [before] = textAround(text, word)
+  const isShop = /^\p{Script=Han}+[店厂坊馆铺]$/u.test(word)
+  return isShop && /(?:一[家间个]|开了?|经营)$/.test(before) && splitWords(word.slice(0, -1)).every(isOrdinaryWord)
 }
 
 /** Behind 在, 去 or 向 a town with a word or a district is no firm. 杭州鼎川 is. */
@@ -250,7 +263,7 @@ const INSURER =
 export const isPublic = (company: string) => isBank(company) || PUBLIC_INSTITUTION.test(company)
 
 const PUBLIC_INSTITUTION =
-  /(?:人民|工人|职工|中心|妇幼保健|中医|附属|第?[一二三四五六七八九十]{1,3})(?:医院|院|[中小]学|[中校])$|检[验测](?:研究)?[院所]$|[村居]民?委(?:员会|会)?$|(?<![一二三四五六七八九十程书邮])局$/
+  /(?:人民|工人|职工|中心|妇幼保健|中医|附属|第?[一二三四五六七八九十]{1,3})(?:医院|院|[中小]学|[中校])$|检[验测](?:研究)?[院所]$|(?:管理|监测|监督|推广|防疫|服务)站$|[村居]民?委(?:员会|会)?$|(?<![一二三四五六七八九十程书邮])局$/
 
 /** 劳工处 and 北仑海关, where neither 劳工 nor 北仑 stands alone. 放在史雯处 names somebody. */
 function isOffice(word: string, text: string): boolean {

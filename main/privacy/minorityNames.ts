@@ -8,6 +8,7 @@ const PARTS = words(`
   扎西 次仁 旺堆 旺久 达瓦 尼玛 卓玛 格桑 洛桑 央金 平措 多吉 顿珠 丹增 旦增 巴桑 边巴 普布 米玛 拉姆 曲珍 白玛 仁青 索朗 强巴 加措 嘉措 贡布 贡嘎 罗布 罗桑 桑珠
   桑吉 德吉 拉巴 阿旺 土登 益西 晋美 江白 欧珠 群培 群宗 卓嘎 坚赞 坚参 次旺 次旦 仓决 措姆 才让 才旦 才仁 卓尕 更登 更尕 公保 南杰 朗杰 旺姆 旺扎 旺杰 班觉 班丹 赤列
   多杰 拉毛 娘吉 尕藏 南加 完德 桑杰
+  尤素夫 尤素福 优素福 索菲亚 索非亚 法图麦 阿伊舍 尤努斯 伊布拉
   江措 西绕 泽仁 泽旺 志玛 降央 仁增 珠扎
   巴特尔 巴图 巴雅尔 其其格 图雅 高娃 萨仁 娜仁 乌云 毕力格 格日勒 苏日娜 那日苏 阿古拉 斯琴 托娅 通拉嘎 吉日嘎拉 额尔敦 额尔德尼 道尔吉 宝音 敖登 乌日娜 牧仁 特木尔 铁木尔 孟根
   青格勒 乌兰 其木格 图门 那顺 朝克图 宝力道 苏布德 阿拉坦 呼日勒
@@ -20,14 +21,22 @@ export function isMinorityName(name: string): boolean {
   return WHOLE_NAME.test(name)
 }
 
+/** 额尔德木图 has parts that nobody has listed, and yet no character that stands for anything but its sound. */
+export const isTransliterated = (name: string) => isMinorityName(name) || SOUNDS.test(name)
+const SOUNDS =
+  /^[阿艾安昂敖奥巴白拜班宝贝比毕别宾波勃布才苍曹策查朝楚次措达丹德登迪丁东都杜多额恩尔法夫格根古哈海汗浩和赫恒呼胡华吉加嘉江杰金晋久君喀卡凯克肯库拉兰朗勒雷里力丽列林隆卢鲁伦罗洛玛麦曼毛梅门蒙孟米莫木穆那娜乃南尼宁努诺帕潘其奇齐青曲热仁日荣如萨赛桑色山沙舍圣什斯松苏索塔泰坦特腾提图吐托娃瓦旺维温翁乌吾西希夏香肖辛雅亚延央依伊音英永尤玉云扎泽增珍芝忠珠卓孜宗佐]{4,}$/
+
 const WHOLE_NAME = new RegExp(`^${ANY}{2,3}$`)
 
 /** Of a Kazakh or Uyghur the second name is the father's: 木拉提别克 is not his son 叶尔兰·木拉提别克. */
 export const hasFathersName = (name: string) => /[·•]/.test(name) && ANY_PART.test(name)
 const ANY_PART = new RegExp(ANY)
 
+/** 田尤素夫 has a Han surname before it. */
+export const readMinorityName = (text: string) => new RegExp(`^${ANY}`).exec(text)?.[0] ?? ''
+
 /** 买买提 is nobody called 买买. */
-export const startsMinorityName = (text: string) => new RegExp(`^${ANY}`).test(text)
+export const startsMinorityName = (text: string) => readMinorityName(text) !== ''
 
 /** 那顺 and 巴雅尔 side by side are 那顺巴雅尔. */
 export function joinMinorityNames(words: readonly string[], text: string): string[] {

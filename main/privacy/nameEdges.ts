@@ -2,7 +2,7 @@
 
 import { isTitle, readAddress, withoutTitles } from './addresses'
 import { countWordsWith } from './everydayWords'
-import { isMinorityName, startsMinorityName } from './minorityNames'
+import { isMinorityName, readMinorityName, startsMinorityName } from './minorityNames'
 import { EVERYDAY_SURNAMES } from './nameCharacters'
 import type { ReadName } from './nameReader'
 import { COMPOUND_SURNAMES, NOT_IN_ORG_NAME, SURNAMES } from './partyWords'
@@ -46,6 +46,9 @@ const isWholeName = (name: string) =>
 /** 丁秀满董事长 is no 丁秀 beside a 满董事长. */
 function withLastCharacter(word: string, text: string): string {
   const end = findFirst(text, word) + 2
+  // 田尤素夫
+  const given = word.length === 2 && SURNAMES.has(word.charAt(0)) ? readMinorityName(text.slice(end - 1, end + 5)) : ''
+  if (given.length > 2) return word.charAt(0) + given
   const last = text.charAt(end)
   const isTitled = (start: number) => [2, 3].some((length) => isTitle(text.slice(start, start + length)))
   const isCut =
@@ -135,8 +138,9 @@ export function cutCompany(name: string): string {
 /** 鑫旺冻品批发部购进腊肠 */
 const BEHIND_FIRM = /(?<=..(?:批发部|经营部|服务部|门市部|商行|合作社|超市|事务所|工作室))(?![分第（(-])..+$/
 
-/** 鼓浪屿开了琴韵民宿, 瑞丽帮翡翠缘商行, 老王说合作社 */
-const SENTENCE_BEFORE = /^.{3,}了(?=...)|^.{2,3}帮(?=.{3})|^.{1,6}(?<![小传学])说(?=..)/
+/** 鼓浪屿开了琴韵民宿, 永昌经营五金作坊, 瑞丽帮翡翠缘商行, 老王说合作社 */
+const SENTENCE_BEFORE =
+  /^.{3,}(?:了|入股)(?=...)|^.{0,6}[镇村县]开(?=...)|^.{2,3}(?:经营(?!部)|开办|承包)(?=...)|^.{2,3}帮(?=.{3})|^.{1,6}(?<![小传学])说(?=..)/
 
 /** 与永康市古山镇恒达地板厂, 凭祥友谊关到郑州万邦市场 */
 const BEFORE_PLACE = /^(?:.{0,2}[与给向跟和对把在从由了]|.{2,8}到)/

@@ -9,7 +9,7 @@ import { findLatinForms } from './latinForms'
 import { isLatinPerson } from './latinNames'
 import { findMarkedForms } from './markedNames'
 import type { MaskTerm } from './maskTerms'
-import { isMinorityName } from './minorityNames'
+import { isMinorityName, isTransliterated } from './minorityNames'
 import { findHeard, findMisspelt, listOtherPrints } from './misspelt'
 import { COMPANY_NAME_HINT, SURNAMES } from './partyWords'
 import { hasTypicalGivenName, isOrdinaryWord, readPersonName } from './personShape'
@@ -134,7 +134,8 @@ function listCandidates(terms: MaskTerm[], corpus: string): Candidate[] {
   // 祝福 may be on the roster beside 祝福烧烤店.
   const people = names.filter(
     ({ kind, value, isFound }) =>
-      kind === 'person' && (isPerson(value) || (!isFound && value.length < 4) || givenNames.has(value)),
+      kind === 'person' &&
+      (isPerson(value) || (!isFound && (value.length < 4 || isTransliterated(value))) || givenNames.has(value)),
   )
   const companies = names.filter(({ kind }) => kind === 'company')
   const others = names.filter((term) => !people.includes(term)).map(({ value }) => value)
@@ -557,7 +558,8 @@ function readGeneration(name: string, text: string): Generation {
 }
 
 const PARENT = /(?:父亲?|母亲?|爸爸?|妈妈?|老?爹|老汉|老?娘|爷爷?|奶奶?|伯父?|叔叔?|岳[父母]|公公|婆婆|舅舅?)[叫是名]?$/
-const CHILD = /(?:儿子|女儿|闺女|孙子|孙女|侄子|侄女|外甥女?|女婿|儿媳|之[子女])[叫是名]?$/
+const CHILD =
+  /(?:儿子|女儿|[长次三幼独继养]子|[长次三幼独继养]女|闺女|孙子|孙女|侄子|侄女|外甥女?|女婿|儿媳|之[子女])[叫是名]?$/
 
 const OLD = /^(?:头|婆婆|阿婆|阿姨|叔叔|伯伯|爷爷|奶奶|大[爷娘妈伯]|老太太?|老爷子|老头|老伯|爹爹)$/
 
@@ -620,9 +622,9 @@ function findLists(called: readonly { value: string }[], text: string): Map<stri
   return lists
 }
 
-/** True for a name that sounds like an organisation's, or is long. 阿依古丽·买买提 and Katrin Vollmer are persons. */
+/** True for a name that sounds like an organisation's, or is long. 阿依古丽·买买提, 额尔德木图 and Katrin Vollmer are persons. */
 export function isCompanyName(name: string): boolean {
-  const isForeign = /[·•]/.test(name) || isLatinPerson(name) || isMinorityName(name)
+  const isForeign = /[·•]/.test(name) || isLatinPerson(name) || isTransliterated(name)
   return (
     (name.length >= 5 && !isForeign) ||
     /[厅局部社]$/.test(name) ||

@@ -2,7 +2,7 @@
 // listed them: by fixed rules, and by reading the sentence. Pseudonyms are given out in the order of the result.
 
 import { hasFormats, withoutFormats } from '../../shared/base/markdown'
-import { isTitle, readAddress, withoutTitles } from './addresses'
+import { isLawyer, isTitle, readAddress, withoutTitles } from './addresses'
 import { brandOf, isBrandLonger, kindOf } from './companyForms'
 import { findCompanies } from './companyNames'
 import { isPublic, judgeNames } from './judgedNames'
@@ -117,7 +117,7 @@ export function discoverNames(
   const isNone = (term: MaskTerm) =>
     isStandIn(term.value, text) ||
     kinds.has(term.value) ||
-    (isVocabulary(term.value) && !isPerson(term)) ||
+    (isVocabulary(term.value) && !isPerson(term) && !isLawyer(term.value)) ||
     joinsTold(term, companyForms)
   return {
     ...reading,

@@ -63,7 +63,9 @@ function readNameAt(text: string, start: number): string | null {
 /** 宝力德，蒙古族: whoever has a sex or a people is a person, whatever the name. */
 export function findPersonsBeforePeoples(text: string): string[] {
   return [...text.matchAll(BEFORE_PEOPLE)].flatMap(([, name = '']) => {
-    return ROLE_AT_START.test(name) || ROLE_FOLLOWING_TERM.includes(name) || isOrdinaryWord(name) ? [] : [name]
+    // 我叫熊丽琼，文山人，苗族
+    const isNone = ROLE_AT_START.test(name) || ROLE_FOLLOWING_TERM.includes(name) || /^.{2,3}人$/.test(name)
+    return isNone || isOrdinaryWord(name) ? [] : [name]
   })
 }
 
