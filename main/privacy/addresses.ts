@@ -173,7 +173,9 @@ function callsSomebody(
   const isMeant = () => standsForPerson(text, start, end)
   const isBare = isAlone || /[:：]/.test(address.after)
   const isSure = address.isSurname
-    ? (!isFunctionWord(address.core) || isCalledSo(address, known)) && (!isBare || isKnownSurname(address.core, known))
+    ? (!(isFunctionWord(address.core) || isPreposition(found, text.slice(end, end + 2))) ||
+        isCalledSo(address, known)) &&
+      (!isBare || isKnownSurname(address.core, known))
     : isGivenName(address, found, known, isMeant)
   // Where Oliver is somebody, 跟Oliver通了电话 tells of no Oliver通.
   const latin = /^[A-Z]/.test(found) ? found.slice(0, -1).trim() : ''
@@ -188,7 +190,7 @@ function callsSomebody(
     (startsWord(text, start) || BEHIND_ROLE.test(text.slice(Math.max(0, start - 3), start))) &&
     (hasClearEdges(text, start, end) || address.after === '律师' || (isKnown && isCalledSo(address, known))) &&
     !UNIT.test(text.slice(start - 1, start + 1)) &&
-    !text.startsWith(APP, start)
+    !APP.test(text.slice(start, start + 5))
   // 童工, 水工程
   const isTerm = () =>
     (!isLawyer(found) && isStatuteVocabulary(found)) || isStatuteVocabulary(text.slice(start, end + 1))
@@ -198,17 +200,22 @@ function callsSomebody(
 /** 由代理人范律师出席 */
 const BEHIND_ROLE = /(?:代理|辩护|委托|联系|负责)人$/
 
-/** 范律师 is in statutes only for 规范律师执业, but 应律师要求 names nobody. */
-export const isLawyer = (word: string) => /^[^应和于向经由与从任方时]律师$/.test(word)
+/** 范律师 is in statutes only for 规范律师执业. */
+export const isLawyer = (word: string) => /^[^于任方时]律师$/.test(word)
+
+/** 昨天向律师咨询了 and 应老师要求 name nobody. But 向教授：可以 does, and so does 打到向老师那里. */
+export const isPreposition = (word: string, behind: string) =>
+  /^[应和由经向与从]../.test(word) && isTitle(word.slice(1)) && !(/^[应向]/.test(word) && ENDS_NAME.test(behind))
+const ENDS_NAME = /^(?:[^\p{Script=Han}]|$|那[里边]|说(?![明清])|称|讲)/u
 
 /** 由大哥 and 老由, where 由守业 is known. */
 function isCalledSo({ before, core, after }: Address, known: KnownNames): boolean {
   return (/^总$|../.test(after) || before === '老') && known.beginnings.has(core)
 }
 
-/** 8日兰姐, 甲方律师, and who writes on 小红书 */
+/** 8日兰姐, 甲方律师, and who writes on 小红书, has 阿尔茨海默症 or is any 小编 */
 const UNIT = /\d[年月日号时点元楼室栋]|[对甲乙丙丁双买卖各]方/
-const APP = '小红书'
+const APP = /^(?:小红书|小编|阿尔茨海默)/
 
 /** 陆 alone is 陆海涛, but 钱 and 张 are mostly other words. */
 function isKnownSurname(surname: string, known: KnownNames): boolean {

@@ -90,7 +90,10 @@ function findOfficeForms(companies: readonly MaskTerm[], text: string): [form: s
       const first = form.slice(0, 2)
       // 人民政府 is any.
       const isAny = PUBLIC_BODY.some((body) => body.startsWith(first)) || /^(?:教育|财政|民政|中心)/.test(first)
-      return isUnit.test(form) || (/^[^省市区县]{2}/.test(form) && plain.includes(first) && !isAny)
+      // 草市街街道办
+      const before = plain.slice(0, Math.max(0, plain.indexOf(first)))
+      const isWhole = /^[^省市区县]{2}/.test(form) || /[省市县区府]$/.test(before)
+      return isUnit.test(form) || (isWhole && plain.includes(first) && !isAny)
     }
     return ends.flatMap((end): [string, string][] => {
       const lengths = Array.from({ length: Math.max(plain.length - 3, 0) }, (_, index) => plain.length - index)
@@ -245,7 +248,7 @@ export function listWordBrands(companies: readonly string[]): Map<string, string
 export const listTownBrands = (company: string) => listBrandWords(company).filter(isTown)
 
 function listBrandWords(name: string): string[] {
-  const isInstitution = /(?:医院|银行|中心|委员会|联社|[学校院园])$/.test(name)
+  const isInstitution = /(?:医院|银行|中心|[学校院园])$/.test(name) || NO_PARTS.test(name)
   if (isInstitution) return []
   const { brand, trades } = cutCore(coreOf(name))
   // 云雀 is enough for 云雀农飞, 云商 for 齐鲁云商, and 牧歌 for 草原牧歌乳业.
@@ -264,7 +267,7 @@ function listBrandWords(name: string): string[] {
  * the sentence tells.
  */
 export function listPartsOf(company: string): string[] {
-  if (company.endsWith('委员会') || company.endsWith('联社')) return []
+  if (NO_PARTS.test(company)) return []
   // 苏州市 is no part of 中国建设银行股份有限公司苏州市分行.
   const core = company
     .replace(BRACKETS, '')
@@ -287,6 +290,8 @@ export function listPartsOf(company: string): string[] {
     }),
   )
 }
+
+const NO_PARTS = /(?:委员会|联社|局|政府|办事处|海关)$/
 
 /** 鼎川, but not 远景, which may be any view, nor 欧阳. */
 function isNoWord(brand: string): boolean {
@@ -394,7 +399,7 @@ function describeCompany(name: string): Company[] {
     const behind = trades.slice(index + 1 - second.length)
     // 牧歌食品 for 草原牧歌食品有限公司, but 牧歌 alone is a song.
     if (!isNoWord(word)) {
-      const trade = ANY_BRAND.has(word) ? undefined : behind[0]
+      const trade = ANY_BRAND.has(word) ? undefined : (behind[0] ?? (name.includes('集团') ? '集团' : undefined))
       return trade ? [{ ...describe(word, behind), pattern: new RegExp(escapeForPattern(word + trade), 'y') }] : []
     }
     const company = describe(word, behind)
@@ -447,6 +452,7 @@ export function abbreviate(name: string): string[] {
   const banks = [initials, bank || '中国银行', bank.replace('农村商业银行', '农商行')]
   return [
     ...(bureau ? [bureau] : []),
+    ...(name.startsWith('国网') ? ['国网'] : []),
     ...(village
       ? ['村委会', '村委', '村村委会', '村村民委员会', '居委会', '社区居委会'].map((end) => village + end)
       : []),
@@ -479,7 +485,7 @@ const INSURERS: readonly (readonly [name: string, ...forms: string[]])[] = [
   ['人寿', '国寿', '中国人寿'],
 ]
 const BANK_BRANCH = /^(?:中国)?((.)[^行]*银行|银行).*?([^司行]{2,8}[支分]行)$/
-const NUMBERED = /^(.{2,4}?)[省市县区]?第([一二三四五六七八九十]+)(?:人民)?(中学|医院)$/
+const NUMBERED = /^(.{2,4}?)[省市县区]?第([一二三四五六七八九十]+)(?:人民)?(中学|医院)(?:.{2,6}[校院]区)?$/
 
 function describeForm(name: string, form: string): Company {
   return {

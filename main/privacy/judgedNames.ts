@@ -1,6 +1,6 @@
 // Decides what becomes of the words that the reader takes for names: they are replaced, the user is asked, or they stay.
 
-import { isTitle, readAddress } from './addresses'
+import { isPreposition, isTitle, readAddress } from './addresses'
 import { ANY_ORGANISATION, PAYMENT_SERVICE } from './labelledNames'
 import type { MaskTerm } from './maskTerms'
 import type { ReadName } from './nameReader'
@@ -94,6 +94,7 @@ function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context, dis
   }
   // Neither docx, dir_list nor a number, nor 欧阳某某, nor 小龙虾.
   const isNone =
+    word === '小编' ||
     (/^[老小].$/.test(word) &&
       ((word === '老赖' && !/[和跟与叫找问给]$/.test(before)) || isOrdinaryWord(word + behind.charAt(0)))) ||
     word.length < 2 ||
@@ -106,6 +107,7 @@ function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context, dis
     /^(?:理论|思想|岛)/.test(behind) ||
     ANY_ORGANISATION.includes(word) ||
     isTitle(word) ||
+    isPreposition(word, behind) ||
     CALENDAR.test(word) ||
     isCityInLetters(word) ||
     known.has(word) ||

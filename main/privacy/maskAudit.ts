@@ -3,6 +3,7 @@
 
 import type { MaskRisk, SensitiveHit } from '../../shared/privacy/egress'
 import { isValidIdCard, isValidLuhn, isValidUscc } from '../../shared/privacy/identifiers'
+import { isPreposition, isTitle } from './addresses'
 import { anyWord } from './anyWord'
 import {
   ACTOR_CUES,
@@ -173,6 +174,11 @@ function findTitledPersons(text: string): string[] {
       ({ index, 0: found }) =>
         !COMMON_WORDS.has(found) &&
         !isOrdinaryWord(found) &&
+        // 和律师谈
+        ![0, 1].some((more) => {
+          const end = index + found.length + more
+          return isPreposition(text.slice(index, end), text.slice(end, end + 2))
+        }) &&
         startsAtBoundary(text, index) &&
         // 和哥哥
         text.charAt(index + found.length) !== found.slice(-1),
@@ -208,7 +214,9 @@ function findActors(text: string): Set<string> {
 function findShortCompanies(text: string): string[] {
   return [...text.matchAll(SHORT_COMPANY)].flatMap((match) => {
     const value = withoutNoise(match[0])
-    const isNamed = value.length >= 3 && !GENERIC_COMPANY.some((word) => value.startsWith(word))
+    // 律师咨询
+    const isNamed =
+      value.length >= 3 && !GENERIC_COMPANY.some((word) => value.startsWith(word)) && !isTitle(value.slice(0, 2))
     return isNamed && startsAtBoundary(text, match.index + match[0].length - value.length) ? [value] : []
   })
 }

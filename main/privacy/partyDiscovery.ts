@@ -21,6 +21,7 @@ import {
   findPersonsBeforeMarks,
   findPersonsBeforePeoples,
   findPersonsByRareCharacters,
+  findPersonsListedWith,
 } from './personNames'
 import { hasTypicalGivenName, isOrdinaryWord, readPersonName, splitWords } from './personShape'
 import { findPlaceEnds, isTown } from './places'
@@ -108,10 +109,13 @@ export function discoverNames(
     known: new Set(byRules.map(({ value }) => value)),
     isVocabulary,
   })
-  const terms = distinctTerms([...byRules, ...judged.terms]).slice(0, MAX_TERMS)
+  const sure = [...byRules, ...judged.terms]
+  const persons = [...told, ...sure].flatMap(({ kind, value }) => (kind === 'person' && value.length > 2 ? value : []))
+  const listed = findPersonsListedWith(persons, text).filter((name) => !persons.includes(name))
+  const terms = distinctTerms([...sure, ...listed.map(toTerm('person'))]).slice(0, MAX_TERMS)
   // 关海洋 stands in 有关海洋环境 too.
-  const persons = terms.flatMap(({ value, kind }) => (kind === 'person' && isVocabulary(value) ? value : []))
-  const weights = reading.weigh(persons)
+  const words = terms.flatMap(({ value, kind }) => (kind === 'person' && isVocabulary(value) ? value : []))
+  const weights = reading.weigh(words)
   const isPerson = ({ value }: MaskTerm) => (weights.get(value) ?? 0) > 0.99
   const kinds = new Set([...told, ...terms].flatMap(({ kind, value }) => (kind === 'company' ? kindOf(value) : [])))
   const isNone = (term: MaskTerm) =>
@@ -141,7 +145,11 @@ function joinsTold({ kind, value }: MaskTerm, forms: readonly string[]): boolean
   const isVerb = next.length === 2 && isOrdinaryWord(next) && !isCompanyName(next) && !TRADES.has(next)
   // 塞风新能源靖边风电场 is what 塞风新能源 has there.
   const isItsPlace = !value.endsWith('公司') && (findPlaceEnds(rest)[0] ?? 0) > 0
-  return others.length > 0 || isItsPlace || (isVerb && rest.length > 2) || /^[来去向与给对把被让]/.test(rest)
+  // 天驰4S店
+  const isItsShop = /^(?:4[Ss]|门|总|分|旗舰|专卖|直营)店$/.test(rest)
+  return (
+    others.length > 0 || isItsPlace || isItsShop || (isVerb && rest.length > 2) || /^[来去向与给对把被让]/.test(rest)
+  )
 }
 
 /** 骏采家具收江西赣木源实业有限公司的专票 names two, of which the first is known. */

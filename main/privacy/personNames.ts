@@ -2,8 +2,9 @@
 
 import { BLANKS, CJK, PARTY_LABEL, PERSON_ROLE } from './partyLabels'
 import { NOT_IN_ORG_NAME, ROLE_FOLLOWING_TERM, SURNAMES } from './partyWords'
-import { isOrdinaryWord, readPersonName, startsWord } from './personShape'
+import { hasTypicalGivenName, isOrdinaryWord, readPersonName, startsWord } from './personShape'
 import { STATUTE_WORDS } from './statuteWords'
+import { findWords } from './wordSearch'
 
 const ROLE_AT_START = new RegExp(`^${PERSON_ROLE}`)
 const PERSON_PATTERN = new RegExp(
@@ -105,6 +106,18 @@ const MARK = new RegExp(
   ` ?[<（(]?(?=[\\w.+-]{1,40}@)|(?<title>先生|女士|律师(?!事务)|法官)|[（(](?:以下|下称|简称|公民身份|身份证|电话|手机|${PERSON_ROLE})`,
   'g',
 )
+
+/** 邓和平 of 邓和平、涂水根, where one of them is known. */
+export function findPersonsListedWith(persons: readonly string[], text: string): string[] {
+  const isName = (word: string) =>
+    word.length === 3 && readPersonName(word) === word && hasTypicalGivenName(word) && !isOrdinaryWord(word)
+  return findWords(text, persons).flatMap(({ word, start }) => {
+    const end = start + word.length
+    const before = text.charAt(start - 1) === '、' ? text.slice(Math.max(0, start - 4), start - 1) : ''
+    const behind = /^、(...)(?:[，、。；在]|$)/.exec(text.slice(end, end + 5))?.[1] ?? ''
+    return [before, behind].filter((one) => isName(one) && startsWord(text, text.indexOf(one, start - 4)))
+  })
+}
 
 /** 当事人、金额 and 当事人、时间线 name nobody. */
 function isCommonWord(text: string, start: number, name: string): boolean {

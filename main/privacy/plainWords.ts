@@ -41,6 +41,15 @@ export function keepPlainWords(state: MaskState, { corpus, told, found, isStatut
   const isTerm = (place: string) => [place, place.slice(1), place.slice(0, -1)].some(isStatuteVocabulary)
   // 于欣然＿＿＿ is signed by somebody, though 欣然 is a word.
   const names = [...state.terms.keys()].filter((name) => !isWordToo(name) && !goods.includes(name))
+  // Nor is 平安 a word in 平安财险代：有异议.
+  const isInName = (place: string) => {
+    const start = findFirst(corpus, place)
+    const around = corpus.slice(start, start + place.length + 6)
+    return names.some((name) => {
+      const index = around.indexOf(name)
+      return index >= 0 && index < place.length - 1
+    })
+  }
   for (const place of [
     ...found.findPlain([...toldWords, ...goods], CERTAIN),
     ...found.findPlain(toldWords, VERY_LIKELY).filter(isTerm),
@@ -50,7 +59,7 @@ export function keepPlainWords(state: MaskState, { corpus, told, found, isStatut
     if (
       (isTerm(place) || !isSubject(place, listed)) &&
       !namesSomebody(place, corpus, found.labelled) &&
-      !names.some((name) => place.includes(name))
+      !isInName(place)
     )
       state.keptWords.add(place)
   }
@@ -89,6 +98,9 @@ export function keepPlainWords(state: MaskState, { corpus, told, found, isStatut
   for (const [place] of corpus.matchAll(BEHIND_WORD)) {
     if (isTown(place.slice(1)) && state.terms.has(place.slice(1))) state.keptWords.add(place)
   }
+  // 万里平手里 is neither 万里 nor 平手.
+  const whole = told.flatMap(({ value }) => (value.length > 2 && !isWordToo(value) ? value : []))
+  for (const word of state.keptWords) if (whole.some((name) => word.includes(name))) state.keptWords.delete(word)
 }
 
 const DEGREE = /(?:[很太更最挺颇]|非常|十分|特别)$/
