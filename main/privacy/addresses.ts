@@ -47,7 +47,7 @@ export function withoutTitles(name: string): string {
 
 const LONG_TITLES = longestFirst([...POSTS, ...FAMILIAR].filter((title) => title.length > 1)).join('|')
 const RELATIVES =
-  '[父母祖婆翁叔舅姑兄姐夫岳][子女孙媳婿侄甥弟妹嫂妻]|师[父傅兄弟姐妹]|学[长姐弟妹]|同学|大婶|长孙|阿[仔女爸妈爷嫲嬷公婆]|老[豆窦]|[大细][仔女]|外[婆公]|[大小二三四五六七八幺][叔伯舅姨姑婶]|(?<![大干姑姨舅伯爸妈])[爸妈]'
+  '[父母祖婆翁叔舅姑兄姐夫岳][子女孙媳婿侄甥弟妹嫂妻]|师[父傅兄弟姐妹]|学[长姐弟妹]|同学|大婶|长孙|阿[仔女爸妈爷嫲嬷公婆叔伯婶嫂舅哥姐]|[堂表][哥弟姐妹兄嫂]|小[哥囡]|老[豆窦]|[大细][仔女]|外[婆公]|[大小二三四五六七八幺][叔伯舅姨姑婶]|(?<![大干姑姨舅伯爸妈])[爸妈]'
 /** 学姐 alone is nobody's name. */
 export const isTitle = (word: string) => TITLE.test(word)
 const TITLE = new RegExp(`^(?:${LONG_TITLES}|${RELATIVES})$`)
@@ -118,6 +118,8 @@ export function readAddress(word: string): Address | null {
   if (dear) return { before: '', core: dear, after: '', isSurname: false }
   const [first = '', size = ''] = given ?? ''
   // 韦小妹 is a whole name, and 区小姐 none.
+  // Nor is 外卖小哥 anybody called 卖.
+  if (/[大小]/.test(size) && !KIN.has(first) && !SURNAMES.has(first) && familiar !== '姐') return null
   if (/[大小]/.test(size) && !KIN.has(first))
     return DIMINUTIVES.includes(familiar) ? null : { before: '', core: first, after: size + familiar, isSurname: true }
   // 护士长芳姐, and 榜一大哥, who gives most
@@ -205,7 +207,7 @@ export const isLawyer = (word: string) => /^[^于任方时]律师$/.test(word)
 
 /** 昨天向律师咨询了 and 应老师要求 name nobody. But 向教授：可以 does, and so does 打到向老师那里. */
 export const isPreposition = (word: string, behind: string) =>
-  /^[应和由经向与从]../.test(word) && isTitle(word.slice(1)) && !(/^[应向]/.test(word) && ENDS_NAME.test(behind))
+  /^[应和由经向与从连过]../.test(word) && isTitle(word.slice(1)) && !(/^[应向]/.test(word) && ENDS_NAME.test(behind))
 const ENDS_NAME = /^(?:[^\p{Script=Han}]|$|那[里边]|说(?![明清])|称|讲)/u
 
 /** 由大哥 and 老由, where 由守业 is known. */
@@ -215,7 +217,7 @@ function isCalledSo({ before, core, after }: Address, known: KnownNames): boolea
 
 /** 8日兰姐, 甲方律师, and who writes on 小红书, has 阿尔茨海默症 or is any 小编 */
 const UNIT = /\d[年月日号时点元楼室栋]|[对甲乙丙丁双买卖各]方/
-const APP = /^(?:小红书|小编|阿尔茨海默)/
+const APP = /^(?:小红书|小编|老[铁豆]|阿尔茨海默)/
 
 /** 陆 alone is 陆海涛, but 钱 and 张 are mostly other words. */
 function isKnownSurname(surname: string, known: KnownNames): boolean {

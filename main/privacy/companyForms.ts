@@ -436,9 +436,9 @@ export function abbreviate(name: string): string[] {
   const initials = `${initial || '中'}行`
   const [, bureau = ''] = /^中[铁建交电冶水]([一二三四五六七八九十]{2,}局)/.exec(name) ?? []
   const [, ...insurer] = INSURERS.find(([insurer]) => name.replace(/^中国/, '').startsWith(insurer)) ?? []
-  // 保定市分公司 is 保定分公司 too, and 郑州金水支行 金水支行.
-  const office = BRANCH.exec(name)?.[0] ?? ''
-  const offices = office ? [office, office.replace('市', ''), office.replace(/市?分公司$/, '公司')] : []
+  // 保定市分公司 is 保定分公司 too, 镇江中心支公司 镇江中支, and 郑州金水支行 金水支行.
+  const [, seat = '', level = ''] = /(?:公司|保险)([^公司]{2,6}?)市?(分|中心支|支)公司$/.exec(name) ?? []
+  const offices = seat ? [`${seat}市${level}公司`, `${seat}${level}公司`, `${seat}公司`, `${seat}中支`] : []
   // 宿迁一建
   const [, town = '', rank = ''] = /^(.{2,4}?)[省市县区]?第([一二三四五六七八九十])建筑/.exec(name) ?? []
   // 金色家园业委会 for 金色家园小区业主委员会, 麻家塔村委 and 霞浦农信社
@@ -453,6 +453,7 @@ export function abbreviate(name: string): string[] {
   return [
     ...(bureau ? [bureau] : []),
     ...(name.startsWith('国网') ? ['国网'] : []),
+    ...(name.includes('株式会社') ? [name.replace(/^.{0,2}株式会社|株式会社$/, '')] : []),
     ...(village
       ? ['村委会', '村委', '村村委会', '村村民委员会', '居委会', '社区居委会'].map((end) => village + end)
       : []),
@@ -480,8 +481,8 @@ export function abbreviate(name: string): string[] {
 /** What everybody calls them. */
 const INSURERS: readonly (readonly [name: string, ...forms: string[]])[] = [
   ['人民财产保险', '人保', '人保财险', '人民保险'],
-  ['平安', '平安', '平安财险', '平安保险'],
-  ['太平洋', '太保', '太平洋保险'],
+  ['平安', '平安', '平安财险', '平安产险', '平安保险'],
+  ['太平洋', '太保', '太平洋保险', '太平洋财险', '太平洋产险'],
   ['人寿', '国寿', '中国人寿'],
 ]
 const BANK_BRANCH = /^(?:中国)?((.)[^行]*银行|银行).*?([^司行]{2,8}[支分]行)$/

@@ -94,7 +94,7 @@ function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context, dis
   }
   // Neither docx, dir_list nor a number, nor 欧阳某某, nor 小龙虾.
   const isNone =
-    word === '小编' ||
+    /^(?:小编|老[铁豆]|陈年)$/.test(word) ||
     (/^[老小].$/.test(word) &&
       ((word === '老赖' && !/[和跟与叫找问给]$/.test(before)) || isOrdinaryWord(word + behind.charAt(0)))) ||
     word.length < 2 ||
@@ -117,6 +117,7 @@ function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context, dis
     /(?:Engineer|Manager|Director|Officer|Assistant|Department|Agreement|Report)$/.test(word) ||
     (kind === 'person' && /^[从在去到回往向由经对]/.test(word) && isTownBehind(word, rest)) ||
     PAYMENT_SERVICE.test(word) ||
+    EVERYBODYS.test(word) ||
     areGoods(word, rest)
   return (
     !isNone &&
@@ -126,7 +127,10 @@ function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context, dis
     // 我叫熊丽琼，文山人，苗族
     !(word.length === 2 && /[，,。是]$/.test(before) && /^人[，,。；]/.test(behind)) &&
     // “岩骨春”商标
-    !(kind === 'person' && /^[”"」]?(?:牌|注册)?商标/.test(behind)) &&
+    !(kind === 'person' ? /^[”"」]?(?:牌|注册)?商标/ : /^[”"」](?:牌|注册)?商标/).test(behind) &&
+    // 曲江御园3号楼
+    !/^(?:.?[园苑城府邸湾庭里居轩])?\d{1,3}(?:号楼|[栋幢座])/.test(behind) &&
+    !/\d轮$/.test(word) &&
     !(kind === 'person' && (DRIVEN.test(before) || isCutWord(word, behind))) &&
     // 国寿南昌不赔
     !(word.startsWith('寿') && /[国人]$/.test(before)) &&
@@ -185,10 +189,15 @@ function isNoCompany(word: string, rest: string): boolean {
     // 芜湖港停航
     (isTown(word.slice(0, 2)) && /^(?:港|站|机场|码头)/.test(word.slice(2)) && !/公司$/.test(word)) ||
     // 上海纱线商, 台湾产烘焙设备, 武夷岩茶, 枸杞烘干房
-    (isTown(word.slice(0, 2)) && /^.{2,4}产|^.{4,}商$|^.{3,}[茶酒米蟹枣梨橙]$/.test(word)) ||
+    (isTown(word.slice(0, 2)) && /^.{2,4}产|^.{4,}商$|^.{3,}[茶酒米面粉蟹枣梨橙]$/.test(word)) ||
     /(?:烘干|厂|库|机|冷)房$/.test(word) ||
     // 开了一家民族服饰店
     isAnyShop(word, rest) ||
+    // 小诊所, and 越尖锐越好
+    /^[大小老新旧](?:诊所|卖部|超市|[饭药商书酒]店|[饭餐旅茶]馆|餐厅|工厂|作坊|公司)$|^茶餐厅$|^..铺$|^麻辣/.test(
+      word,
+    ) ||
+    (word.startsWith('越') && textAround(rest, word)[1].startsWith('越')) ||
     // 包装厂
     STATUTE_WORDS.has(word.replace(/[厂店]$/, '')) ||
     // 高速, and the 湘潭县易 of 湘潭县易俗河镇
@@ -251,7 +260,11 @@ const WORKPLACE = /^\p{Script=Han}{0,6}\d{1,3}[号#](?:[仓坞机]|门(?!\d)|泊
 
 /** 逄不是逢, 姓幸名福, 应届生, 哈斯的牛, 在闵手上, 仝代侯, and what two columns of a table have side by side */
 const PHRASE =
-  /^姓|^应届|^\p{Script=Han}代\p{Script=Han}$|^[在被给跟让把对从]\p{Script=Han}$|^曾(?:自|经)?[立写签说]|^\p{Script=Han}+ .*\d|^\p{Script=Han}{1,2}(?:不是|的)/u
+  /^姓|^应届|^\p{Script=Han}代\p{Script=Han}$|^[在被给跟让把对从由]\p{Script=Han}$|^曾(?:自|经)?[立写签说]|^\p{Script=Han}+ .*\d|^\p{Script=Han}{1,2}(?:不是|的)/u
+
+/** 寄顺丰, 在淘宝买 */
+const EVERYBODYS =
+  /^(?:顺丰|中通|圆通|申通|韵达|极兔|德邦|淘宝|天猫|闲鱼|抖音|快手|滴滴|携程|饿了么|钉钉|飞书|威科|无讼|天眼查|企查查|启信宝|北大法宝)$/
 
 /** Or an insurer: everybody has an account or a policy there. Where one is a party, a label tells. */
 export const isBank = (company: string) =>

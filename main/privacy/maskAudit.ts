@@ -174,6 +174,8 @@ function findTitledPersons(text: string): string[] {
       ({ index, 0: found }) =>
         !COMMON_WORDS.has(found) &&
         !isOrdinaryWord(found) &&
+        // 占总人数
+        !/^总[人数额量体价面]/.test(text.slice(index + found.length - 1, index + found.length + 1)) &&
         // 和律师谈
         ![0, 1].some((more) => {
           const end = index + found.length + more
@@ -216,7 +218,10 @@ function findShortCompanies(text: string): string[] {
     const value = withoutNoise(match[0])
     // 律师咨询
     const isNamed =
-      value.length >= 3 && !GENERIC_COMPANY.some((word) => value.startsWith(word)) && !isTitle(value.slice(0, 2))
+      value.length >= 3 &&
+      !GENERIC_COMPANY.some((word) => value.startsWith(word)) &&
+      !isTitle(value.slice(0, 2)) &&
+      !/[贵我本该]司/.test(value)
     return isNamed && startsAtBoundary(text, match.index + match[0].length - value.length) ? [value] : []
   })
 }

@@ -427,6 +427,8 @@ function listPersons(
       (titled !== undefined && !otherTitled && name !== titled) ||
       isOfOtherSex(name, address.after, corpus) ||
       isHisRelative(name, value, corpus) ||
+      // 傅律师您好 greets nobody's brother.
+      (OFFICIAL.test(address.after) && wordsBefore(name, corpus).some((before) => HIS_RELATIVE.test(before))) ||
       relatives.some((behind) => behind.startsWith(name)) ||
       // 陈法官 is no client called 陈丽, nor 瞿镇长 any 瞿腊梅 who signs.
       ((listed.has(name) ? OFFICIAL : LOCAL_OFFICIAL).test(address.after) && !holdsOffice(name, address.after, corpus))

@@ -140,6 +140,8 @@ function joinsTold({ kind, value }: MaskTerm, forms: readonly string[]): boolean
     value,
     forms.filter((form) => form && value.includes(form)),
   )
+  // 如智联机器人未能上市
+  if (first && /^[如若因由但而与和向对经让被即且及故则当]$/.test(value.slice(0, first.start))) return true
   const rest = first?.start === 0 ? value.slice(first.word.length) : ''
   const [next = ''] = splitWords(rest)
   const isVerb = next.length === 2 && isOrdinaryWord(next) && !isCompanyName(next) && !TRADES.has(next)

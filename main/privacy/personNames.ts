@@ -1,5 +1,6 @@
 // Finds the names of persons by the words beside them, such as 原告 or 先生.
 
+import { isTransliterated } from './minorityNames'
 import { BLANKS, CJK, PARTY_LABEL, PERSON_ROLE } from './partyLabels'
 import { NOT_IN_ORG_NAME, ROLE_FOLLOWING_TERM, SURNAMES } from './partyWords'
 import { hasTypicalGivenName, isOrdinaryWord, readPersonName, startsWord } from './personShape'
@@ -65,7 +66,10 @@ function readNameAt(text: string, start: number): string | null {
 export function findPersonsBeforePeoples(text: string): string[] {
   return [...text.matchAll(BEFORE_PEOPLE)].flatMap(([, name = '']) => {
     // 我叫熊丽琼，文山人，苗族
-    const isNone = ROLE_AT_START.test(name) || ROLE_FOLLOWING_TERM.includes(name) || /^.{2,3}人$/.test(name)
+    // 早上九点接待，女，四十岁
+    const isSentence = name.length > 4 && !name.includes('·') && !isTransliterated(name)
+    const isNone =
+      isSentence || ROLE_AT_START.test(name) || ROLE_FOLLOWING_TERM.includes(name) || /^.{2,3}人$/.test(name)
     return isNone || isOrdinaryWord(name) ? [] : [name]
   })
 }
