@@ -175,8 +175,8 @@ function callsSomebody(
   const isMeant = () => standsForPerson(text, start, end)
   const isBare = isAlone || /[:：]/.test(address.after)
   const isSure = address.isSurname
-    ? (!(isFunctionWord(address.core) || isPreposition(found, text.slice(end, end + 2))) ||
-        isCalledSo(address, known)) &&
+    ? (!isFunctionWord(address.core) || isCalledSo(address, known)) &&
+      !isPreposition(found, text.slice(end, end + 2)) &&
       (!isBare || isKnownSurname(address.core, known))
     : isGivenName(address, found, known, isMeant)
   // Where Oliver is somebody, 跟Oliver通了电话 tells of no Oliver通.
