@@ -25,7 +25,7 @@ const BYNAMES = words('胖子 瘦子 拐子 瘸子 麻子 瞎子 聋子 哑巴 �
 /** Behind a surname. */
 const POSTS = words(`
   董事长 理事长 总经理 副总 老总 总监 督导 工程师 总 老 董 经理 主任 主管 律师(?!费(?![心神力了])|函(?!告)|协会|事务) 法官 检察官 警官 教授 老师 教练 医生 大夫 护士 科长 处长 局长 院长 校长 所长 队长 班长 组长 厂长 店长
-  站长 楼长 群主 制片 顾问 月嫂 镇长 乡长 村长 部长 会长 行长 庭长 书记 会计 出纳 工(?![头人程地作队种]) 师傅 老板娘 老板 掌柜 先生 女士 小姐 太太 夫人 师奶 妈妈 爸爸 老太太 老爷子 老先生 老师傅 社工 医师 技师 药师 护工 常务 船长 大副 二副 轮机长 水手长 机长 牧师 神父 法师 姊妹 弟兄 执事 导演 编辑 主编 记者 导师 博士 调解员 公证员 仲裁员 审判员 书记员 陪审员 检察员 鉴定员 调查员 业务员 助理 秘书 干事 园长 支书
+  站长 楼长 群主 制片 顾问 月嫂 镇长 乡长 村长 部长 会长 行长 庭长 书记 会计 出纳 工(?![头人程地作队种]) 师傅 老板娘 老板 掌柜 先生 女士 小姐 太太 夫人 师奶 妈妈 爸爸 老太太 老爷子 老汉 老先生 老师傅 社工 医师 技师 药师 护工 常务 船长 大副 二副 轮机长 水手长 机长 牧师 神父 法师 姊妹 弟兄 执事 导演 编辑 主编 记者 导师 博士 调解员 公证员 仲裁员 审判员 书记员 陪审员 检察员 鉴定员 调查员 业务员 助理 秘书 干事 园长 支书
 `)
 const TITLES = [...POSTS, ...BYNAMES]
 /** Behind a surname or a given name. */
@@ -59,13 +59,15 @@ const AROUND_NAME = new RegExp(
 )
 
 const SURNAME = `(?:${[...COMPOUND_SURNAMES].join('|')}|[${[...SURNAMES].join('')}])`
+/** Hi 王律师 */
+const GREETING = '(?!(?:Hi|Hey|Hello|Dear|Thanks|Re|Fwd?)(?![a-z]))'
 const FORMS = [
   `(?<surname>${SURNAME})(?<title>${longestFirst([...TITLES, ...FAMILIAR]).join('|')}|律(?![师函所协])|检(?![察查测验讨修索]))`,
   // 陈：同意。
   `(?<=^|\\n)(?<speaker>${SURNAME})(?<colon>[:：])`,
   `(?<prefix>[老小])(?<short>${SURNAME})`,
   `老(?<old>${SURNAME})头`,
-  `[A-Z][a-z]+ ?(?<own>${SURNAME})`,
+  `${GREETING}[A-Z][a-z]+ ?(?<own>${SURNAME})`,
   `(?<left>[和与给跟找问向叫对让由被是欠了人在打、，,。；;（(])(?<alone>${SURNAME})(?!${LONG_TITLES})(?<right>[^\\s*＊某老总董工律哥姐嫂叔姨妈爸])`,
   `(?:肥仔|[阿大小老肥])(?<dear>[${CJK}])`,
   `(?<twice>[${CJK}])\\k<twice>`,
@@ -78,7 +80,7 @@ const OTHER_POSTS = words(
 /** 母警官 and Jason粘: whoever has a title has a surname, however rare, but Wendy姐 has none. */
 const RARE_SURNAME =
   `(?<rare>${[...COMPOUND_SURNAMES].join('|')}|[${CJK}])(?<post>${longestFirst([...TITLES, ...OTHER_POSTS]).join('|')})|` +
-  `[A-Z][a-z]+ ?(?!${longestFirst([...TITLES, ...FAMILIAR]).join('|')})(?<behind>[${CJK}])`
+  `${GREETING}[A-Z][a-z]+ ?(?!${longestFirst([...TITLES, ...FAMILIAR]).join('|')})(?<behind>[${CJK}])`
 const MISTER = '(?<mister>(?:Mr|Ms|Mrs|Miss|Dr|Prof)\\.? ?)(?<latin>[A-Z]\\p{L}+)'
 const WHOLE = new RegExp(`^(?:${[...FORMS, RARE_SURNAME, MISTER].join('|')})$`, 'u')
 /** 戈律师慧鉴 */
@@ -208,7 +210,7 @@ export const isLawyer = (word: string) => /^[^于任方时]律师$/.test(word)
 /** 昨天向律师咨询了 and 应老师要求 name nobody. But 向教授：可以 does, and so does 打到向老师那里. */
 export const isPreposition = (word: string, behind: string) =>
   /^[应和由经向与从连过]../.test(word) && isTitle(word.slice(1)) && !(/^[应向]/.test(word) && ENDS_NAME.test(behind))
-const ENDS_NAME = /^(?:[^\p{Script=Han}]|$|那[里边]|说(?![明清])|称|讲)/u
+const ENDS_NAME = /^(?:[^\p{Script=Han}]|$|那[里边]|说(?![明清])|称|讲|[看签审]过)/u
 
 /** 由大哥 and 老由, where 由守业 is known. */
 function isCalledSo({ before, core, after }: Address, known: KnownNames): boolean {

@@ -403,11 +403,13 @@ function describeCompany(name: string): Company[] {
       return trade ? [{ ...describe(word, behind), pattern: new RegExp(escapeForPattern(word + trade), 'y') }] : []
     }
     const company = describe(word, behind)
+    // 云谷数据 for 重庆两江云谷数据服务有限公司
+    const next = (index < second.length && behind[0]) || '公司'
     // 驼铃公司 and 禤记, but 铝材 alone is what it sells.
     return [
       hasTypicalGivenName(`某${word}`) || /[记氏]$/.test(word)
         ? company
-        : { ...company, pattern: new RegExp(escapeForPattern(`${word}公司`), 'y') },
+        : { ...company, pattern: new RegExp(`${escapeForPattern(word)}(?:公司|${escapeForPattern(next)})`, 'y') },
     ]
   })
   const last = brand.length > 4 ? [describe(brand.slice(-3), trades)] : []
@@ -439,6 +441,9 @@ export function abbreviate(name: string): string[] {
   // 保定市分公司 is 保定分公司 too, 镇江中心支公司 镇江中支, and 郑州金水支行 金水支行.
   const [, seat = '', level = ''] = /(?:公司|保险)([^公司]{2,6}?)市?(分|中心支|支)公司$/.exec(name) ?? []
   const offices = seat ? [`${seat}市${level}公司`, `${seat}${level}公司`, `${seat}公司`, `${seat}中支`] : []
+  // 沙湾二幼
+  const [, quarter = '', nursery = ''] =
+    /([^省市县区镇乡]{2,3})[省市县区镇乡]?第([一二三四五六七八九十]+)(?:中心)?幼儿园$/.exec(name) ?? []
   // 宿迁一建
   const [, town = '', rank = ''] = /^(.{2,4}?)[省市县区]?第([一二三四五六七八九十])建筑/.exec(name) ?? []
   // 金色家园业委会 for 金色家园小区业主委员会, 麻家塔村委 and 霞浦农信社
@@ -453,6 +458,7 @@ export function abbreviate(name: string): string[] {
   return [
     ...(bureau ? [bureau] : []),
     ...(name.startsWith('国网') ? ['国网'] : []),
+    ...(nursery ? [`${quarter}${nursery}幼`] : []),
     ...(name.includes('株式会社') ? [name.replace(/^.{0,2}株式会社|株式会社$/, '')] : []),
     ...(village
       ? ['村委会', '村委', '村村委会', '村村民委员会', '居委会', '社区居委会'].map((end) => village + end)
@@ -515,6 +521,7 @@ function optional(trade: string, last: string, following = ''): string {
   // 瀚图设计费 is what 瀚图 charges, and 皖能电力工程部 the 工程部 of 皖能电力.
   if (trade === '房地产') short.push('地产')
   if (trade === '知识产权') short.push('知产')
+  if (trade === '大数据') short.push('数据')
   return `(?:(?:${[escapeForPattern(trade), ...short].join('|')})(?![费款师部]))?`
 }
 

@@ -221,7 +221,7 @@ function findShortCompanies(text: string): string[] {
       value.length >= 3 &&
       !GENERIC_COMPANY.some((word) => value.startsWith(word)) &&
       !isTitle(value.slice(0, 2)) &&
-      !/[贵我本该]司/.test(value)
+      !/[贵我本该]司|[您你我他她]/.test(value)
     return isNamed && startsAtBoundary(text, match.index + match[0].length - value.length) ? [value] : []
   })
 }

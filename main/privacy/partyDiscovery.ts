@@ -120,6 +120,8 @@ export function discoverNames(
   const kinds = new Set([...told, ...terms].flatMap(({ kind, value }) => (kind === 'company' ? kindOf(value) : [])))
   const isNone = (term: MaskTerm) =>
     isStandIn(term.value, text) ||
+    // 和金海签的, where 金海渔业 is a party
+    (/^[和与跟同向由从]/.test(term.value) && companyForms.includes(term.value.slice(1))) ||
     kinds.has(term.value) ||
     (isVocabulary(term.value) && !isPerson(term) && !isLawyer(term.value)) ||
     joinsTold(term, companyForms)
