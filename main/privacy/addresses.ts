@@ -201,8 +201,8 @@ function callsSomebody(
   return isWhole && (!mayBeWord(address, found) || beginsThere(text, start)) && !isTerm()
 }
 
-/** 由代理人范律师出席 */
-const BEHIND_ROLE = /(?:代理|辩护|委托|联系|负责)人$/
+/** 由代理人范律师出席, 工长老胡 */
+const BEHIND_ROLE = /(?:(?:代理|辩护|委托|联系|负责)人|[工队班店组厂家村镇科处局院校所船护]长)$/
 
 /** 范律师 is in statutes only for 规范律师执业. */
 export const isLawyer = (word: string) => /^[^于任方时]律师$/.test(word)

@@ -252,7 +252,9 @@ function listBrandWords(name: string): string[] {
   if (isInstitution) return []
   const { brand, trades } = cutCore(coreOf(name))
   // 云雀 is enough for 云雀农飞, 云商 for 齐鲁云商, and 牧歌 for 草原牧歌乳业.
-  const parts = brand.length > 3 ? [brand.slice(0, 2), brand.slice(-2)] : []
+  // 轧花 tells what 富民轧花厂 does.
+  const isFirm = /(?:公司|集团)$/.test(name)
+  const parts = brand.length > 3 ? [brand.slice(0, 2), ...(isFirm ? [brand.slice(-2)] : [])] : []
   // 电缆 is what 宏图电缆 sells, and 温室 what 阳光温室 builds.
   const isNamed = (word: string) => splitWords(word).length > 1
   const [next = '', ...others] = brand ? trades : []
@@ -331,7 +333,7 @@ const BRACKETS = /[（(]([^（()）]*)[）)]/g
 const BRANCH = /(?<=公司|保险)[^公司]{1,8}分公司$/
 /** What has no legal form, and is somebody's all the same. */
 const FIRM_ENDING =
-  '(?:(?:经营|服务|门市|维修|加工|销售|批发|装饰)部|典当行|寄卖行|[商支分]行|(?<=[果茶药车粮布鞋器])行|医院|卫生院|酒店|宾馆|饭店|便利店|书店|药店|超市|工作室|诊所|鉴定(?:所|中心)|幼儿园|[中小]学|(?<![原该本工出进])厂|店|馆|坊)'
+  '(?:(?:经营|服务|门市|维修|加工|销售|批发|装饰|装修|工程|搬家)部|典当行|寄卖行|[商支分]行|(?<=[果茶药车粮布鞋器])行|医院|卫生院|酒店|宾馆|饭店|便利店|书店|药店|超市|工作室|诊所|鉴定(?:所|中心)|幼儿园|[中小]学|(?<![原该本工出进])厂|店|馆|坊)'
 const ENDING = new RegExp(`(?:${[...COMPANY_SUFFIX, '合伙企业', FIRM_ENDING, ...COMPANY_NAME_HINT].join('|')})$`)
 
 /** 鼎川机电 of 北京鼎川机电有限公司, with its place. */
@@ -395,7 +397,9 @@ function describeCompany(name: string): Company[] {
   const later = [...second, ...trades].flatMap((word, index) => {
     // 六公司 of 中宏建设集团第六工程有限公司
     if (/^第.$/.test(word)) return [describe(`${word.slice(1)}公司`, [])]
-    if (word.length !== 2) return []
+    // 轧花 is what 富民轧花厂 does.
+    const isKind = !isCompany && index === second.length + trades.length - 1
+    if (word.length !== 2 || isKind) return []
     const behind = trades.slice(index + 1 - second.length)
     // 牧歌食品 for 草原牧歌食品有限公司, but 牧歌 alone is a song.
     if (!isNoWord(word)) {

@@ -12,7 +12,7 @@ import {
   words,
 } from './partyWords'
 import { splitWords } from './personShape'
-import { isPlace } from './places'
+import { findPlaceEnds, isPlace } from './places'
 import { remember } from './remember'
 import { findSeparateWords, replaceWords } from './wordSearch'
 
@@ -133,7 +133,7 @@ const SENTENCE_WORDS = new Set([
   ...'的了是在与和及或并已未将被告诉称述向从对把给据按则即若此另该其所们为由以不没要须得着过请同应跟找报让叫到经至系属供也都',
   ...'我你他她它使因但而故后前时于等又再就才只去来问催替帮受购租开用谈做想签付欠还收借投有写哪盖某个这那送赴住驻回离抵转入致',
   ...words(
-    '一个 一家 这家 那家 两家 建议 要求 希望 提醒 催促 督促 联系 配合 协助 帮助 支持 反对 举报 投诉 导致 属于 涉及 通知 通过 请求 应当 告知 设立 成立 注册 收到 作为 关于 针对 根据 依据 接受 以及 其中 同意 委托 授权 包括 或者 并且 如果 因为',
+    '一个 一家 这家 那家 两家 建议 要求 希望 答应 提醒 催促 督促 联系 配合 协助 帮助 支持 反对 举报 投诉 导致 属于 涉及 通知 通过 请求 应当 告知 设立 成立 注册 收到 作为 关于 针对 根据 依据 接受 以及 其中 同意 委托 授权 包括 或者 并且 如果 因为',
   ),
 ])
 /** Of them, those that names are made of. */
@@ -168,7 +168,9 @@ function trimOrgName(found: string, follower: string): string | null {
   const core = name.replace(LONGEST_SUFFIX, '')
   // 深圳分公司 alone is a branch of somebody, and so is 西安子公司.
   const isBranch = BRANCH_END.test(core) && isPlace(core.replace(BRANCH_END, ''))
-  const isNamed = name.length >= 4 && ORG_CORE.test(core) && !ANY_COMPANY.includes(core) && !isBranch
+  // 赣州市章贡区公司会议室
+  const isOnlyPlace = /[市县区]$/.test(core) && findPlaceEnds(`${core}某某`)[0] === core.length
+  const isNamed = name.length >= 4 && ORG_CORE.test(core) && !ANY_COMPANY.includes(core) && !isBranch && !isOnlyPlace
   return isNamed ? name : null
 }
 

@@ -41,7 +41,10 @@ export function findDoubtfulNames(
   }
   // 宏图电缆 is rather called 宏图 than 电缆.
   const isPart = (word: string) =>
-    splitWords(word).length === 1 && brands.has(word) && !brandOf(brands.get(word) ?? '').startsWith(word)
+    brands.has(word) &&
+    !brandOf(brands.get(word) ?? '').startsWith(word) &&
+    // 供热 is what 龙江供热 sells.
+    (splitWords(word).length === 1 || isStatuteVocabulary(word))
   return [...isClear].map(([word, isClear]) => ({
     text: word,
     kind: given.has(word) ? 'person' : 'company',

@@ -207,6 +207,8 @@ const PERSON_OF_FIRM = /(?:代表人|负责人|经营者|联系人|老板|店主
 
 /** 天骏俱乐部 for 伊犁天骏马术俱乐部, and 海润船厂 for 青岛海润船舶修造有限公司 */
 function isShortFor(name: string, company: string): boolean {
+  // 锦绣家园 is where the owners of 锦绣家园业主委员会 live.
+  if (/(?:业主|[村居]民)委员会$/.test(company) && !name.endsWith('会')) return false
   return company.includes(name) || (name.length > 3 && isTakenFrom(name.replace(/[厂店所行网校院]$/, ''), company))
 }
 
@@ -525,7 +527,7 @@ const isHisRelative = (name: string, called: string, text: string) =>
   })
 
 const HIS_RELATIVE =
-  /[他她]的?(?:[堂表亲大小]?[哥弟姐妹]{1,2}|[叔舅伯姑]{1,2}|[父母]亲|[爸妈]{1,2}|儿子|女儿|侄[子女]|外甥女?|妻子|丈夫|老[婆公]|爱人)$/
+  /(?:[他她您你]的?(?:[堂表亲大小]?[哥弟姐妹]{1,2}|[叔舅伯姑]{1,2}|[父母]亲|[爸妈]{1,2}|妻子|丈夫|老[婆公]|爱人)|儿子|女儿|孙[子女]|外孙女?|侄[子女]|外甥女?|女婿|儿媳)$/
 
 /** 黄先生 is no 黄晓雯, whom the text calls a daughter. */
 function isOfOtherSex(name: string, title: string, text: string): boolean {

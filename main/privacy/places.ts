@@ -52,7 +52,8 @@ function readPlace(name: string, start: number): number {
     const before = name.slice(0, start)
     if (before ? ABOVE.get(word)?.some((above) => before.includes(above)) : TOWNS.has(word)) {
       return (
-        word.length + (/^(?:自治区|[省市县区盟州镇乡])(?=..)/.exec(name.slice(start + word.length))?.[0].length ?? 0)
+        word.length +
+        (/^(?:自治区|地区|[省市县区盟州镇乡])(?=..)/.exec(name.slice(start + word.length))?.[0].length ?? 0)
       )
     }
   }
