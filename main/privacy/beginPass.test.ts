@@ -159,6 +159,12 @@ const cases = [
     masked: '甲公司拒赔，他去乙公司贷款。麻家塔村村民找丙村委会，要在镇上开一家粮油店',
   },
   {
+    why: 'a restaurant and a builder are no authorities, a round of money no ship, and whose car it is counts',
+    told: ['海港餐厅', '中铁十四局', '深圳市鼎川科技有限公司'],
+    text: '海港餐厅和中铁十四局投了鼎川3轮融资。“海达6”轮是鼎川的。李明驾驶王强的车来',
+    masked: '甲公司和乙公司投了丙公司3轮融资。“【船号1】”轮是丙公司的。李某甲驾驶王某甲的车来',
+  },
+  {
     why: 'in a text that names nobody, nothing',
     told: ['向东升', '深圳市星链科技有限公司'],
     text: '昨天向律师咨询了，和老师谈过，由经理决定。外卖小哥撞了小姨，在小诊所看的，开着玩笑说越便宜越好，快递寄顺丰',

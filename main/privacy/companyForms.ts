@@ -316,8 +316,7 @@ function readPlaceBefore(text: string, start: number, own: string): string {
       return before
   }
   // 省电力三公司
-  const last = text.charAt(start - 1)
-  return /[省市县区]/.test(last) && own.includes(last) && startsWord(text, start - 1) ? last : ''
+  return own.includes('省') && /(?<![我本该全外])省$/.test(text.slice(Math.max(0, start - 2), start)) ? '省' : ''
 }
 
 /** 云岭农商行 leaves out some characters of 云岭农村商业银行, and adds none. */
@@ -505,7 +504,9 @@ function describeForm(name: string, form: string): Company {
     isUnmistakable: true,
     place: '',
     brand: form,
-    pattern: new RegExp(escapeForPattern(form), 'y'),
+    // 大观所有人 are all of 大观.
+    // 大观所有人 are all of 大观.
+    pattern: new RegExp(`${escapeForPattern(form)}${form.endsWith('所') ? '(?![有以谓得需])' : ''}`, 'y'),
   }
 }
 

@@ -3,6 +3,7 @@
 import { isPreposition, isTitle, readAddress } from './addresses'
 import { ANY_ORGANISATION, PAYMENT_SERVICE } from './labelledNames'
 import type { MaskTerm } from './maskTerms'
+import { isTransliterated } from './minorityNames'
 import type { ReadName } from './nameReader'
 import { GENERIC_CORE, ROLE_FOLLOWING_TERM, SURNAMES } from './partyWords'
 import { hasClearEdges, hasTypicalGivenName, isOrdinaryWord, readPersonName, splitWords } from './personShape'
@@ -127,11 +128,11 @@ function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context, dis
     // 我叫熊丽琼，文山人，苗族
     !(word.length === 2 && /[，,。是]$/.test(before) && /^人[，,。；]/.test(behind)) &&
     // “岩骨春”商标
-    !(kind === 'person' ? /^[”"」]?(?:牌|注册)?商标/ : /^[”"」](?:牌|注册)?商标/).test(behind) &&
+    !/^[”"」](?:牌|注册)?商标/.test(behind) &&
     // 曲江御园3号楼
-    !/^(?:.?[园苑城府邸湾庭里居轩])?\d{1,3}(?:号楼|[栋幢座])/.test(behind) &&
+    !/^.?[园苑城府邸湾庭里居轩]\d{1,3}(?:号楼|[栋幢座])/.test(behind) &&
     !/\d轮$/.test(word) &&
-    !(kind === 'person' && (DRIVEN.test(before) || isCutWord(word, behind))) &&
+    !(kind === 'person' && (isCar(word, before, behind) || isCutWord(word, behind))) &&
     // 国寿南昌不赔
     !(word.startsWith('寿') && /[国人]$/.test(before)) &&
     !(kind === 'person' && PHRASE.test(word)) &&
@@ -140,8 +141,9 @@ function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context, dis
   )
 }
 
-/** 开着雷克萨斯 */
-const DRIVEN = /(?:开着|驾驶着?|[一两几这那\d]辆)$/
+/** 开着雷克萨斯, but not 开着王强的车 */
+const isCar = (word: string, before: string, behind: string) =>
+  /(?:开着|驾驶着?|[一两几这那\d]辆)$/.test(before) && isTransliterated(word + behind.slice(0, 2))
 
 /** 星链在亚马 of 星链在亚马逊上卖货 */
 function isCutWord(word: string, behind: string): boolean {
@@ -215,7 +217,7 @@ function isNoCompany(word: string, rest: string): boolean {
 function isAnyShop(word: string, text: string): boolean {
   const [before] = textAround(text, word)
   const isShop = /^\p{Script=Han}+[店厂坊馆铺]$/u.test(word)
-  return isShop && /(?:一[家间个]|开了?|经营)$/.test(before) && splitWords(word.slice(0, -1)).every(isOrdinaryWord)
+  return isShop && /一[家间个]$/.test(before) && splitWords(word.slice(0, -1)).every(isOrdinaryWord)
 }
 
 /** Behind 在, 去 or 向 a town with a word or a district is no firm. 杭州鼎川 is. */
