@@ -34,7 +34,7 @@ const cases = [
     why: 'in a chat also by a word, and behind the number of a flat',
     told: ['沈玉兰'],
     text: '梅子🌸 20:14\n漏水了\n1303大熊 20:15\n我看看\n梅子🌸 20:16\n快点\n1303大熊 20:17\n来了',
-    masked: '小甲🌸 20:14\n漏水了\n1303小乙 20:15\n我看看\n小甲🌸 20:16\n快点\n1303小乙 20:17\n来了',
+    masked: '小乙🌸 20:14\n漏水了\n1303小甲 20:15\n我看看\n小乙🌸 20:16\n快点\n1303小甲 20:17\n来了',
   },
   {
     why: 'whoever writes again and again, by a whole sentence too, but no label and no role',
@@ -163,6 +163,30 @@ const cases = [
     told: ['海港餐厅', '中铁十四局', '深圳市鼎川科技有限公司'],
     text: '海港餐厅和中铁十四局投了鼎川3轮融资。“海达6”轮是鼎川的。李明驾驶王强的车来',
     masked: '甲公司和乙公司投了丙公司3轮融资。“【船号1】”轮是丙公司的。李某甲驾驶王某甲的车来',
+  },
+  {
+    why: 'hospitals, patrols, builders and carriers as everybody shortens them',
+    told: [
+      '西安交通大学第二附属医院',
+      '湖南省高速公路交通警察局怀化支队',
+      '浙江省第五建筑安装集团有限公司',
+      '中国移动通信集团河南有限公司周口分公司',
+    ],
+    text: '西安交大二附院和怀化支队都没回，浙五建包了周口移动的楼，邵阳支队不管',
+    masked: '甲公司和乙机关都没回，丙公司包了丁公司的楼，邵阳支队不管',
+  },
+  {
+    why: 'a short name with as much of the whole one as the text has',
+    told: ['上海申通联合物资有限公司', '兰州西固石化设备安装公司', '青海昆仑新能源有限公司'],
+    text: '西固安装公司说申联物资没付款，昆仑的电站也停了',
+    masked: '乙公司说甲公司没付款，丙公司的电站也停了',
+  },
+  {
+    why: 'by names that are towns or numbers too, and no ship, estate or sentence',
+    told: ['向老三', '何建平', '福安汽车租赁部'],
+    text: '老三说现在建平不认了，车是从福安租来的，合同在建德签的。会计刘姐说老板换人了，“江畔名邸”二期停工，“长江之梦”号在修',
+    masked:
+      '向某甲说现在何某甲不认了，车是从甲公司租来的，合同在建德签的。会计刘某甲姐说老板换人了，“江畔名邸”二期停工，“长江之梦”号在修',
   },
   {
     why: 'in a text that names nobody, nothing',

@@ -114,12 +114,12 @@ function coverPlaces(text: string, words: readonly string[]): (place: number) =>
   return (place) => covered[place] === 1
 }
 
-/** A form begins its next field. */
-const NEXT_LABEL = /^\r?\n[\u4e00-\u9fa5]{1,10}[:：]/
+/** A form begins its next field, or a list its next point. */
+const NEXT_LABEL = /^\r?\n(?:[\u4e00-\u9fa5]{1,10}[:：]|[一二三四五六七八九十]{1,3}[、.．])/
 
 /** A name that is whole where the line ends does not go on below. */
 function endsName(text: string, lineEnd: number): boolean {
-  return /(?:公司|事务所|合作社)$/.test(text.slice(Math.max(0, lineEnd - 3), lineEnd))
+  return /(?:公司|事务所|合作社|.总)$/.test(text.slice(Math.max(0, lineEnd - 3), lineEnd))
 }
 
 /** So far a number reaches to each side. */

@@ -14,9 +14,10 @@ import {
   PUBLIC_BODY,
 } from './partyWords'
 import { hasClearEdges, hasTypicalGivenName, isOrdinaryWord, splitWords, startsWord } from './personShape'
-import { findPlaceEnds, isCityInLetters, isPlace, isTown } from './places'
+import { findPlaceEnds, isCityInLetters, isDistrict, isPlace, isTown } from './places'
 import { remember } from './remember'
 import { STATUTE_WORDS } from './statuteWords'
+import { isDictionaryWord } from './textWords'
 import { findWords } from './wordSearch'
 
 type Company = {
@@ -75,8 +76,11 @@ export function findCompanyForms(
   return forms
 }
 
-const OFFICE = /(?:局|海关|街道|办事处|政府|委员会|医院|卫生院|[中小]学|大学|学院|学校)$/
-const OFFICE_END = /局|海关|街道办?|办事处|政府|委员会|村委会?|[管居]委会|医院|卫生院|[中小]学|大学|学院|学校/g
+const OFFICE = /(?:局|海关|街道|办事处|政府|委员会|医院|卫生院|[中小]学|大学|学院|学校|[支大中]队|中心)$/
+const OFFICE_END =
+  /局|海关|街道办?|办事处|政府|委员会|村委会?|[管居]委会|仲裁委(?!员)|医院|卫生院|[一二三四五六七八九十附]院|[中小]学|大学|学院|学校|[支大中]队|交警(?![支大]队)|中心/g
+
+const IS_ANY = /(?:[支大中]队|中心)$/
 
 /** What of their names people use: 江岸区市监局 for 武汉市江岸区市场监督管理局, 白云区医院, 市三医院. */
 function findOfficeForms(companies: readonly MaskTerm[], text: string): [form: string, owner: string][] {
@@ -93,7 +97,11 @@ function findOfficeForms(companies: readonly MaskTerm[], text: string): [form: s
       // 草市街街道办
       const before = plain.slice(0, Math.max(0, plain.indexOf(first)))
       const isWhole = /^[^省市区县]{2}/.test(form) || /[省市县区府]$/.test(before)
-      return isUnit.test(form) || (isWhole && plain.includes(first) && !isAny)
+      // 延大医院, but no 服务中心
+      const isOwn = plain.includes(first)
+        ? !IS_ANY.test(form) || isTown(first) || isDistrict(first)
+        : plain.startsWith(form.charAt(0)) && !isOrdinaryWord(first)
+      return isUnit.test(form) || (isWhole && isOwn && !isAny)
     }
     return ends.flatMap((end): [string, string][] => {
       const lengths = Array.from({ length: Math.max(plain.length - 3, 0) }, (_, index) => plain.length - index)
@@ -182,7 +190,7 @@ function readForm(
     return null
   if (isBrandAlone && isBrandLonger(text.slice(start + found.length, start + found.length + 2))) return null
   // 塘厦迎宾路 and 可塘一家店 tell where 塘厦恒信塑胶 and 可塘珠宝 are.
-  if (isOnlyBrand && isOnlyPlace(text.slice(start + found.length, start + found.length + 6))) return null
+  if (isBrandAlone && isOnlyPlace(text.slice(start + found.length, start + found.length + 6))) return null
   // 安康医药 may be called by its town, but not by that alone, and 昆山开发区医院 never.
   // 海丰不认账 tells of 青岛海丰冷链有限公司.
   const isClient =
@@ -194,6 +202,8 @@ function readForm(
   const isWhole =
     isShort ||
     isClient ||
+    // 苏中 of 苏中泰州分公司
+    /^\p{Script=Han}{2,4}分公司/u.test(text.slice(start + found.length, start + found.length + 7)) ||
     (found.length > 3 && (found === company.brand || company.name.endsWith(found))) ||
     /(?:公司|集团)$/.test(found) ||
     hasClearEdges(text, start - place.length, start + found.length)
@@ -256,7 +266,8 @@ function listBrandWords(name: string): string[] {
   const isFirm = /(?:公司|集团)$/.test(name)
   const parts = brand.length > 3 ? [brand.slice(0, 2), ...(isFirm ? [brand.slice(-2)] : [])] : []
   // 电缆 is what 宏图电缆 sells, and 温室 what 阳光温室 builds.
-  const isNamed = (word: string) => splitWords(word).length > 1
+  // 五金建材 is what anybody sells.
+  const isNamed = (word: string) => splitWords(word).length > 1 && !splitWords(word).every(isOrdinaryWord)
   const [next = '', ...others] = brand ? trades : []
   const hasNext = others.length > 0 && (isNamed(next) || !isNoWord(brand))
   return [brand, ...parts.filter((part, index) => index === 0 || isNamed(part)), ...(hasNext ? [next] : [])].filter(
@@ -291,6 +302,16 @@ export function listPartsOf(company: string): string[] {
         : []
     }),
   )
+}
+
+/** What `part`, by which somebody calls the company, goes on to where the text has more of its name: 申联 of 申通联合物资 to 申联物资. */
+export function listLongerForms(part: string, company: string): string[] {
+  const { place, trades } = cutCore(coreOf(company))
+  const places = Array.from(place, (_, start) => place.slice(start)).filter((town) => isTown(town) || isDistrict(town))
+  return [
+    ...places.map((town) => town + part),
+    ...trades.flatMap((trade) => (part.includes(trade) ? [] : part + trade)),
+  ]
 }
 
 const NO_PARTS = /(?:委员会|联社|局|政府|办事处|海关)$/
@@ -379,11 +400,12 @@ function describeCompany(name: string): Company[] {
     : // 云泽县人民 is no 云泽县人民医院: it has a court too. But 武汉协和 is nothing else than 武汉协和医院.
       `(?:${ending}|${/律师事务所$/.test(name) ? '律所|' : ''}${ending.slice(0, -2) || ending}${isOwnBrand ? `|(?<=${ownPlace}${escapeForPattern(brand)})` : ''})${isNoWord(brand) ? '?' : ''}`
   const inBrackets = [...name.matchAll(BRACKETS)].map(([, content]) => content).join('')
+  const seat = isPlace(inBrackets) ? `(?:${inBrackets}(?=公司))?` : ''
   const describe = (brand: string, trades: string[]): Company => {
     const full =
       ending && isCompany ? `${escapeForPattern(brand + trades.join(''))}(?:集团)?(?:股份)?有限(?:责任)?公司|` : ''
     const rest = trades.map((trade, index) => optional(trade, trades[index - 1] ?? brand.slice(2), trades[index + 1]))
-    const pattern = `(?:${full}${startOf(brand)}${rest.join('')}${short})${branch && `(?:${escapeForPattern(branch)})?`}`
+    const pattern = `(?:${full}${startOf(brand)}${rest.join('')}${seat}${short})${branch && `(?:${escapeForPattern(branch)})?`}`
     return {
       name,
       isBranch: name.endsWith('分公司'),
@@ -400,9 +422,11 @@ function describeCompany(name: string): Company[] {
     const isKind = !isCompany && index === second.length + trades.length - 1
     if (word.length !== 2 || isKind) return []
     const behind = trades.slice(index + 1 - second.length)
-    // 牧歌食品 for 草原牧歌食品有限公司, but 牧歌 alone is a song.
-    if (!isNoWord(word)) {
-      const trade = ANY_BRAND.has(word) ? undefined : (behind[0] ?? (name.includes('集团') ? '集团' : undefined))
+    // 牧歌食品 for 草原牧歌食品有限公司, but 牧歌 alone is a song, and 古树 any old tree.
+    if (!isNoWord(word) || isDictionaryWord(word)) {
+      // 五金建材 is what 保国五金建材商行 and many others sell.
+      const isTrade = ANY_BRAND.has(word) || (!isCompany && index >= second.length)
+      const trade = isTrade ? undefined : (behind[0] ?? (name.includes('集团') ? '集团' : undefined))
       return trade ? [{ ...describe(word, behind), pattern: new RegExp(escapeForPattern(word + trade), 'y') }] : []
     }
     const company = describe(word, behind)
@@ -447,8 +471,10 @@ export function abbreviate(name: string): string[] {
   // 沙湾二幼
   const [, quarter = '', nursery = ''] =
     /([^省市县区镇乡]{2,3})[省市县区镇乡]?第([一二三四五六七八九十]+)(?:中心)?幼儿园$/.exec(name) ?? []
-  // 宿迁一建
-  const [, town = '', rank = ''] = /^(.{2,4}?)[省市县区]?第([一二三四五六七八九十])建筑/.exec(name) ?? []
+  // 周口移动
+  const [, carrier = '', seatOfCarrier = ''] = /^中国(移动|联通|电信|铁塔).*公司(.{2,4}?)市?分公司$/.exec(name) ?? []
+  // 宿迁一建, and 浙五建 for 浙江省第五建筑安装集团
+  const [, town = '', rank = ''] = /^(.{2,4}?)[省市县区]?第([一二三四五六七八九十])(?:建筑|工程)/.exec(name) ?? []
   // 金色家园业委会 for 金色家园小区业主委员会, 麻家塔村委 and 霞浦农信社
   const own = name.slice(findPlaceEnds(name)[0])
   const [, estate = ''] = /^(.+?)(?:小区)?业主委员会$/.exec(own) ?? []
@@ -460,6 +486,7 @@ export function abbreviate(name: string): string[] {
   const banks = [initials, bank || '中国银行', bank.replace('农村商业银行', '农商行')]
   return [
     ...(bureau ? [bureau] : []),
+    ...(carrier ? [seatOfCarrier + carrier] : []),
     ...(name.startsWith('国网') ? ['国网'] : []),
     ...(nursery ? [`${quarter}${nursery}幼`] : []),
     ...(name.includes('株式会社') ? [name.replace(/^.{0,2}株式会社|株式会社$/, '')] : []),
@@ -468,7 +495,8 @@ export function abbreviate(name: string): string[] {
       : []),
     ...(county ? ['农信社', '信用社', '农信联社', '信用联社'].map((end) => county + end) : []),
     ...(firm ? [`${firm}所`] : []),
-    ...(town ? [`${town}${rank}建`, `${rank}建公司`] : []),
+    ...(town ? [town, town.charAt(0), ''].map((before) => `${before}${rank}建`) : []),
+    ...(town ? [`${rank}建公司`] : []),
     ...(estate ? ['业委会', '业主委员会', '小区业委会', '小区业主委员会'].map((end) => estate + end) : []),
     ...insurer.flatMap((form) => [form, ...offices.map((end) => form + end)]),
     ...(builder ? [`中${trade}${builder}${kind}局`] : []),
@@ -549,10 +577,14 @@ function cutCore(core: string): { place: string; brand: string; trades: string[]
     // 铜业 is what 江西瑞昌铜业 makes, but 杭州伟业 has no other brand, nor 河南永城建业房地产.
     const isTrade = ANY_BRAND.has(brand) || (ends.length > 2 && ONLY_TRADE.test(brand))
     if (end === 0 || (brand.length > 1 && !isRest && !isTrade)) {
+      const [trade = '', ...others] = found.slice(count).reduce(joinSingles, [])
+      // 昆仑 新能源, and no 昆仑新 能源
+      const isOne = brand.length > 2 && trade !== '' && isDictionaryWord(brand.slice(-1) + trade)
+      const cut = isOne ? brand.length - 1 : brand.length
       return {
         place: core.slice(0, end),
-        brand: ANY_BRAND.has(brand) ? '' : brand,
-        trades: found.slice(count).reduce(joinSingles, []),
+        brand: ANY_BRAND.has(brand) ? '' : brand.slice(0, cut),
+        trades: trade ? [brand.slice(cut) + trade, ...others] : [],
       }
     }
   }

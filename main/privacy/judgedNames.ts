@@ -1,13 +1,12 @@
 // Decides what becomes of the words that the reader takes for names: they are replaced, the user is asked, or they stay.
 
 import { isPreposition, isTitle, readAddress } from './addresses'
-import { ANY_ORGANISATION, PAYMENT_SERVICE } from './labelledNames'
+import { ANY_ORGANISATION } from './labelledNames'
 import type { MaskTerm } from './maskTerms'
-import { isTransliterated } from './minorityNames'
 import type { ReadName } from './nameReader'
-import { GENERIC_CORE, ROLE_FOLLOWING_TERM, SURNAMES } from './partyWords'
+import { GENERIC_CORE, PUBLIC_BODY, ROLE_FOLLOWING_TERM, SURNAMES } from './partyWords'
 import { hasClearEdges, hasTypicalGivenName, isOrdinaryWord, readPersonName, splitWords } from './personShape'
-import { findPlaceEnds, isCityInLetters, isDistrict, isPlace, isTown } from './places'
+import { findPlaceEnds, isDistrict, isPlace, isTown } from './places'
 import { STATUTE_WORDS } from './statuteWords'
 import { findEach, findFirst, findWords } from './wordSearch'
 
@@ -27,7 +26,6 @@ type Context = {
 }
 
 export function judgeNames(found: readonly ReadName[], context: Context): JudgedNames {
-  const districts = findDistricts(context.rest)
   const knownText = [...context.known].join('\n')
   // The four, three and two characters before each 某.
   const anonymous = new Set([...context.rest.matchAll(/某(?<=(.(.(..)))某)/g)].flatMap(([, ...before]) => before))
@@ -37,7 +35,7 @@ export function judgeNames(found: readonly ReadName[], context: Context): Judged
     (name) =>
       !batches.has(name.word) &&
       !isPartOf(name, knownText, context) &&
-      couldBeName(name, context, districts) &&
+      couldBeName(name, context) &&
       !anonymous.has(name.word) &&
       !isNameAndWord(name.word, likely),
   )
@@ -66,13 +64,21 @@ export function judgeNames(found: readonly ReadName[], context: Context): Judged
   return { terms, called, identifiers, unsure }
 }
 
-function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context, districts: ReadonlySet<string>): boolean {
+function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context): boolean {
   const { kind, word, most } = name
   // Nor 12345, which everybody calls.
   if (kind === 'identifier') {
     // No statute holds a telephone's number, and a table thousands.
     const isTerm = !/^\d{11,}$/.test(word) && isVocabulary(word)
-    return /\d.*\d.*\d/.test(word) && word.length > 4 && !DAY.test(word) && !PAGES.test(word) && most > 0.4 && !isTerm
+    return (
+      /\d.*\d.*\d/.test(word) &&
+      word.length > 4 &&
+      !word.includes('*') &&
+      !DAY.test(word) &&
+      !PAGES.test(word) &&
+      most > 0.4 &&
+      !isTerm
+    )
   }
   const [before, behind] = textAround(rest, word)
   // 锦江区 and 沟南村 are part of an office's name too.
@@ -95,61 +101,35 @@ function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context, dis
   }
   // Neither docx, dir_list nor a number, nor 欧阳某某, nor 小龙虾.
   const isNone =
-    /^(?:小编|老[铁豆]|陈年)$/.test(word) ||
+    /^(?:小编|老[铁豆]|陈年|苏木)$/.test(word) ||
     (/^[老小].$/.test(word) &&
       ((word === '老赖' && !/[和跟与叫找问给]$/.test(before)) || isOrdinaryWord(word + behind.charAt(0)))) ||
     word.length < 2 ||
     !/\p{L}/u.test(word) ||
     /^[a-z_]+$|^\d{6}|某/.test(word) ||
-    // 伍仟贰佰零玖元伍角
-    /^[零壹贰叁肆伍陆柒捌玖拾佰仟万亿元圆角分整]+$/.test(word) ||
-    /[；;，。！？]/.test(word) ||
-    // 邓小平理论, 巴厘岛
-    /^(?:理论|思想|岛)/.test(behind) ||
-    ANY_ORGANISATION.includes(word) ||
     isTitle(word) ||
     isPreposition(word, behind) ||
     CALENDAR.test(word) ||
-    isCityInLetters(word) ||
     known.has(word) ||
-    (kind === 'company' && isNoCompany(word, rest)) ||
-    // 鱼峰区检察院
-    (kind === 'person' && districts.has(word)) ||
-    /(?:Engineer|Manager|Director|Officer|Assistant|Department|Agreement|Report)$/.test(word) ||
-    (kind === 'person' && /^[从在去到回往向由经对]/.test(word) && isTownBehind(word, rest)) ||
-    PAYMENT_SERVICE.test(word) ||
+    ANY_ORGANISATION.includes(word) ||
     EVERYBODYS.test(word) ||
-    areGoods(word, rest)
-  return (
-    !isNone &&
-    !isOffice(word, rest) &&
-    // 乙方一：郭淑敏
-    !(word.startsWith('方') && /[甲乙丙丁]$/.test(before)) &&
-    // 我叫熊丽琼，文山人，苗族
-    !(word.length === 2 && /[，,。是]$/.test(before) && /^人[，,。；]/.test(behind)) &&
-    // “岩骨春”商标
-    !/^[”"」](?:牌|注册)?商标/.test(behind) &&
-    // 曲江御园3号楼
-    !/^.?[园苑城府邸湾庭里居轩]\d{1,3}(?:号楼|[栋幢座])/.test(behind) &&
-    !/\d轮$/.test(word) &&
-    !(kind === 'person' && (isCar(word, before, behind) || isCutWord(word, behind))) &&
-    // 国寿南昌不赔
-    !(word.startsWith('寿') && /[国人]$/.test(before)) &&
-    !(kind === 'person' && PHRASE.test(word)) &&
-    (most > 0.8 || !isTerm(word)) &&
-    !isVocabulary(withNeighbours(rest, word))
-  )
+    (kind === 'person' && /^[从在去到回往向由经对]/.test(word) && isTownBehind(word, rest)) ||
+    // “岩骨春”商标, “长江之梦”号, “江畔名邸”二期
+    /^[”"」](?:(?:牌|注册)?商标|号(?!\d)|项目|小区|楼盘|[一二三四五六七八九十]期)/.test(behind) ||
+    // 绵阳科技城人才公寓项目
+    (/(?:公寓|大厦|广场|花园|家园|[苑府邸湾城园])$/.test(word) &&
+      /^(?:项目|小区|[一二三四五六七八九十]期)/.test(behind)) ||
+    // 邓小平理论, but not 找导游小符理论
+    (behind.startsWith('理论') && !/\p{Script=Han}{2}$/u.test(before)) ||
+    (kind === 'person' ? PHRASE.test(word) : isAnyCompany(word))
+  // The reader knows better than what is true of most: 北方龙粮油 312吨 is a firm, and 永兴 one in 永兴印染.
+  const isHardly = () =>
+    isTerm(word) || areGoods(word, rest) || isOffice(word, rest) || (kind === 'company' && isNoCompany(word, rest))
+  return !isNone && (most > CLEAR || !isHardly()) && !isVocabulary(withNeighbours(rest, word))
 }
 
-/** 开着雷克萨斯, but not 开着王强的车 */
-const isCar = (word: string, before: string, behind: string) =>
-  /(?:开着|驾驶着?|[一两几这那\d]辆)$/.test(before) && isTransliterated(word + behind.slice(0, 2))
-
-/** 星链在亚马 of 星链在亚马逊上卖货 */
-function isCutWord(word: string, behind: string): boolean {
-  const isHan = /^\p{Script=Han}{4,}$/u.test(word)
-  return isHan && [1, 2].some((count) => isOrdinaryWord(word.slice(-2) + behind.slice(0, count)))
-}
+/** How likely a name is, whatever its words may mean elsewhere. */
+const CLEAR = 0.95
 
 /** 批号2405B is on each of its pieces. */
 function findBatchNumbers(found: readonly ReadName[], text: string): ReadonlySet<string> {
@@ -173,51 +153,33 @@ export function areGoods(word: string, text: string): boolean {
   )
 }
 
+/** 三兄弟, 衡水市, 长沙一家幼儿园, 上海纱线商 */
+const isAnyCompany = (word: string) =>
+  isPlace(word) ||
+  /^.?(?:兄弟|姐妹|姊妹|父子|夫妻)$|一[家所间个]/.test(word) ||
+  (isTown(word.slice(0, 2)) && /^.{4,}商$/.test(word))
+
 function isNoCompany(word: string, rest: string): boolean {
   return (
-    isPlace(word) ||
     isTown(word) ||
+    // 市场监管有限公司
+    PUBLIC_BODY.some((body) => word.includes(body)) ||
+    /^.{0,2}(?:股份)?有限(?:责任)?公司$/.test(word) ||
     // 瓯海, beside 瓯海区人社局
     (isDistrict(word) && (findFirst(rest, `${word}区`) >= 0 || /[在去到从回]$/.test(textAround(rest, word)[0]))) ||
     isPublic(word) ||
-    // 浙江农林大学
-    ['银行', '大学', '学院', '自治'].some((end) => findFirst(rest, word + end) >= 0) ||
-    // 三兄弟, 佛山奶奶家
-    /^.?(?:兄弟|姐妹|姊妹|父子|夫妻)$|(?:[爸妈爷奶姥姨舅叔伯姑]{2}|外[公婆])家?$/.test(word) ||
-    // 丰田凯美瑞 behind 一辆
-    findFirst(rest, `辆${word}`) >= 0 ||
     // 在玉溪建设的, 在西安曲江买
     isWhere(word, rest) ||
-    // 芜湖港停航
-    (isTown(word.slice(0, 2)) && /^(?:港|站|机场|码头)/.test(word.slice(2)) && !/公司$/.test(word)) ||
-    // 上海纱线商, 台湾产烘焙设备, 武夷岩茶, 枸杞烘干房
-    (isTown(word.slice(0, 2)) && /^.{2,4}产|^.{4,}商$|^.{3,}[茶酒米面粉蟹枣梨橙]$/.test(word)) ||
-    /(?:烘干|厂|库|机|冷)房$/.test(word) ||
-    // 开了一家民族服饰店
-    isAnyShop(word, rest) ||
-    // 小诊所, and 越尖锐越好
-    /^[大小老新旧](?:诊所|卖部|超市|[饭药商书酒]店|[饭餐旅茶]馆|餐厅|工厂|作坊|公司)$|^茶餐厅$|^..铺$|^麻辣/.test(
-      word,
-    ) ||
-    (word.startsWith('越') && textAround(rest, word)[1].startsWith('越')) ||
-    // 包装厂
-    STATUTE_WORDS.has(word.replace(/[厂店]$/, '')) ||
+    // 台湾产烘焙设备, 兰州拉面
+    (isTown(word.slice(0, 2)) && /^.{2,4}产|^.{3,}[茶酒米面粉蟹枣梨橙]$/.test(word)) ||
+    // 小诊所
+    /^[大小老新旧](?:诊所|卖部|超市|[饭药商书酒]店|[饭餐旅茶]馆|餐厅|工厂|作坊|公司)$/.test(word) ||
     // 高速, and the 湘潭县易 of 湘潭县易俗河镇
     word.endsWith('高速') ||
     (word.length > 3 && (findPlaceEnds(word)[0] ?? 0) >= word.length - 1) ||
-    // 无锡子公司
-    isTown(word.replace(/[子分母总]公司$/, '')) ||
-    // 回浮梁种茶
-    (isTown(word.slice(0, 2)) && /^(?:[拍种做卖买住玩办打看找接送]|开(?![福发元泰明源平]))/.test(word.slice(2))) ||
-    // 明光路, 长沙一家幼儿园, and 长沙市分公司, which somebody else has
-    /(?<!度假)[村镇乡屯]$|^.{2,3}[路街]$|一[家所间个]|[省市区县](?:[分支]|中心支)公司$/.test(word)
+    // 明光路, and 长沙市分公司, which somebody else has
+    /(?<!度假)[村镇乡屯]$|^.{2,3}(?<!公)[路街]$|[省市区县](?:[分支]|中心支)公司$/.test(word)
   )
-}
-
-function isAnyShop(word: string, text: string): boolean {
-  const [before] = textAround(text, word)
-  const isShop = /^\p{Script=Han}+[店厂坊馆铺]$/u.test(word)
-  return isShop && /一[家间个]$/.test(before) && splitWords(word.slice(0, -1)).every(isOrdinaryWord)
 }
 
 /** Behind 在, 去 or 向 a town with a word or a district is no firm. 杭州鼎川 is. */
@@ -229,12 +191,6 @@ function isWhere(word: string, text: string): boolean {
 }
 
 const COMPANY_END = /(?:公司|集团|[店厂行社馆部所院坊场园])$/
-
-/** Whatever stands before 区, 县 or 镇. */
-function findDistricts(text: string): ReadonlySet<string> {
-  const places = Array.from(text.matchAll(/[区县镇]/g), ({ index }) => index)
-  return new Set(places.flatMap((end) => [2, 3, 4].map((length) => text.slice(Math.max(0, end - length), end))))
-}
 
 /** 从西昌回来, and 向荣 of 向荣成市人民法院起诉 */
 function isTownBehind(word: string, text: string): boolean {
@@ -264,9 +220,9 @@ const WORKPLACE = /^\p{Script=Han}{0,6}\d{1,3}[号#](?:[仓坞机]|门(?!\d)|泊
 const PHRASE =
   /^姓|^应届|^\p{Script=Han}代\p{Script=Han}$|^[在被给跟让把对从由]\p{Script=Han}$|^曾(?:自|经)?[立写签说]|^\p{Script=Han}+ .*\d|^\p{Script=Han}{1,2}(?:不是|的)/u
 
-/** 寄顺丰, 在淘宝买 */
+/** 寄顺丰, 在淘宝买, 京东物流 */
 const EVERYBODYS =
-  /^(?:顺丰|中通|圆通|申通|韵达|极兔|德邦|淘宝|天猫|闲鱼|抖音|快手|滴滴|携程|饿了么|钉钉|飞书|威科|无讼|天眼查|企查查|启信宝|北大法宝)$/
+  /^(?:顺丰|中通|圆通|申通|韵达|极兔|德邦|淘宝|天猫|闲鱼|抖音|快手|滴滴|携程|饿了么|钉钉|飞书|京东|美团|拼多多|支付宝|微信|财付通|银联|威科|无讼|天眼查|企查查|启信宝|北大法宝)(?:支付|平台|商城|超市|外卖|物流|快递)?$/
 
 /** Or an insurer: everybody has an account or a policy there. Where one is a party, a label tells. */
 export const isBank = (company: string) =>
@@ -311,8 +267,8 @@ function isSure({ kind, word, most, least }: ReadName): boolean {
   const isNamelike = SURNAMES.has(word.charAt(0)) || readAddress(word) !== null
   // No dictionary tells Lily from a word.
   if (/^[A-Z]/.test(word)) return most >= 0.7
-  if (isOrdinaryWord(word) || isTown(word))
-    return least < 0.05 ? isNamelike && most >= 0.985 : most >= (isNamelike ? 0.9 : 0.97)
+  if (isTown(word)) return most >= 0.97
+  if (isOrdinaryWord(word)) return least < 0.05 ? isNamelike && most >= 0.985 : most >= (isNamelike ? 0.9 : 0.97)
   return most >= 0.6 && least >= 0.05
 }
 

@@ -131,9 +131,10 @@ function readName(text: string, isParty: boolean, isFirst: boolean, isSure: bool
   return isColumn ? { value: before, kind: 'person', length: before.length } : null
 }
 
-/** Behind any other label, and in a list: 夫：王军, but not 颜色：金黄 or 模型：云端. */
+/** Behind any other label, and in a list: 夫：王军, but not 颜色：金黄, 模型：云端 or 小谭：明天发. */
 function isUnmistakable(value: string): boolean {
-  const isName = readPersonName(value) === value && hasTypicalGivenName(value) && !isOrdinaryWord(value)
+  const isPhrase = value.length > 2 && isOrdinaryWord(value.slice(0, 2))
+  const isName = readPersonName(value) === value && hasTypicalGivenName(value) && !isOrdinaryWord(value) && !isPhrase
   return isName && (value.length > 2 || !EVERYDAY_SURNAMES.has(value.charAt(0)))
 }
 

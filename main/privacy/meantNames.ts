@@ -80,10 +80,11 @@ function weighWords({ corpus, told, found }: PassNames, doubtful: readonly Doubt
   return { meant, doubtful: [...doubtful.filter(({ isTerm }) => !isTerm), ...rare.filter(isAbove(MAYBE_MEANT))] }
 }
 
-/** 小费 may be 费宁, 小雪 韩雪, and 兴隆 a company or a town. Nobody is asked about each hour and each town. */
+/** 小费 may be 费宁, 小雪 韩雪, 远远 贾思远, and 兴隆 a company or a town. Nobody is asked about each hour and each town. */
 function listWordNicknames(told: readonly MaskTerm[]): DoubtfulName[] {
   return told.flatMap(({ value, kind }): DoubtfulName[] => {
-    const nicknames = [`老${value.charAt(0)}`, `小${value.charAt(0)}`, `小${value.slice(-1)}`].filter(isOrdinaryWord)
+    const [first, last] = [value.charAt(0), value.slice(-1)]
+    const nicknames = [`老${first}`, `小${first}`, `小${last}`, last + last].filter(isOrdinaryWord)
     const words = kind === 'company' ? [...listTownBrands(value), ...listPartsOf(value)] : nicknames
     return words.map((text) => ({ text, kind, reason: tellOwner(value), canAddTerm: true }))
   })
@@ -179,7 +180,7 @@ function isAppointment(called: string, text: string): boolean {
 }
 
 /** 招商经理 calls nobody 商经理. */
-const POSSIBLE = 0.02
+const POSSIBLE = 0.15
 /** 刘工 is an engineer, and 漆工 anybody who paints. Nor is there anybody behind 小米, unless somebody is called 米. */
 const LIKELY = 0.5
 

@@ -47,7 +47,9 @@ export function findMisspelt(terms: readonly MaskTerm[], text: string): Map<stri
 
 /** 雷三美 for 雷三妹, though nothing else in the text tells that it is a name: one character is another. */
 export function findHeard(terms: readonly MaskTerm[], text: string): [form: string, owner: string][] {
-  const names = terms.flatMap(({ value, isFound }) => (!isFound && value.length === 3 && isHan(value) ? value : []))
+  const names = terms.flatMap(({ kind, value, isFound }) =>
+    kind === 'person' && !isFound && value.length === 3 && isHan(value) ? value : [],
+  )
   const byPart = new Map(names.flatMap((name) => [[name.slice(0, 2), name] as const, [name.slice(1), name] as const]))
   const heard = new Map<string, string>()
   for (const { word, start } of findWords(text, [...byPart.keys()])) {

@@ -5,14 +5,14 @@ import { countWordsWith } from './everydayWords'
 import { isMinorityName, readMinorityName, startsMinorityName } from './minorityNames'
 import { EVERYDAY_SURNAMES } from './nameCharacters'
 import type { ReadName } from './nameReader'
-import { COMPOUND_SURNAMES, NOT_IN_ORG_NAME, SURNAMES } from './partyWords'
+import { COMPOUND_SURNAMES, NOT_IN_NAME, NOT_IN_ORG_NAME, SURNAMES } from './partyWords'
 import { hasTypicalGivenName, isOrdinaryWord, readPersonName, splitWords, startsWord } from './personShape'
 import { findPlaceEnds, isPlace, isTown } from './places'
 import { findEach, findFirst } from './wordSearch'
 
 export function cutNames(found: readonly ReadName[], text: string): ReadName[] {
   return found
-    .map((name) => ({ ...name, word: withoutHalfWord(name, text) }))
+    .map((name) => ({ ...name, word: withoutHalfTitle(withoutHalfWord(name, text), text) }))
     .flatMap((name) => cutName(name, text))
     .map((name) =>
       name.kind === 'person'
@@ -38,6 +38,19 @@ function withoutHalfWord({ kind, word }: ReadName, text: string): string {
   return !isName && startsWord(text, start + 1) ? word.slice(1) : word
 }
 
+/** 勃兰特 of 勃兰特先 生, and 何调解员 for 何调解 员 */
+function withoutHalfTitle(word: string, text: string): string {
+  const end = findFirst(text, word) + word.length
+  for (const taken of [1, 2]) {
+    for (const more of [1, 2]) {
+      const behind = text.slice(end, end + more)
+      if (behind.length < more || !isTitle(word.slice(-taken) + behind)) continue
+      return word.length > taken + 1 ? word.slice(0, -taken) : word + behind
+    }
+  }
+  return word
+}
+
 /** 向李强支付, 由刘敏承担. 向文静 is somebody. */
 const TO_WHOM = /^[向由与应经从对给被](?=(\p{Script=Han}{2,3})$)/u
 const isWholeName = (name: string) =>
@@ -52,7 +65,13 @@ function withLastCharacter(word: string, text: string): string {
   const last = text.charAt(end)
   const isTitled = (start: number) => [2, 3].some((length) => isTitle(text.slice(start, start + length)))
   const isCut =
-    SURNAMES.has(word.charAt(0)) && /[^\P{Script=Han}老小大和与的是]/u.test(last) && !isTitled(end) && isTitled(end + 1)
+    SURNAMES.has(word.charAt(0)) &&
+    // 刘姐说老板换人了
+    !readAddress(word) &&
+    /[^\P{Script=Han}老小大]/u.test(last) &&
+    !NOT_IN_NAME.has(last) &&
+    !isTitled(end) &&
+    isTitled(end + 1)
   // 陈丽嫦 is no 陈丽 either: 嫦 begins no word.
   const isRare = /\p{Script=Han}/u.test(last) && countWordsWith(last) < 2 && !/[亦皆乃遂]/.test(last)
   const isWhole = () => Array.from(findEach(text, word)).every((start) => text.charAt(start + 2) === last)
@@ -64,12 +83,14 @@ function cutName(name: ReadName, text: string): ReadName[] {
   if (name.kind === 'company') {
     return splitCompanies(name.word, text).map((word) => ({ ...name, word: cutCompany(withoutFee(word, text)) }))
   }
+  // 户籍地义乌市佛堂镇
+  if (name.kind === 'address') return [{ ...name, word: name.word.replace(/^[地址住在于](?=\p{Script=Han}{2})/u, '') }]
   if (name.kind !== 'person') return [name]
   // 他哥哥向东明
   const isCalled = /[哥弟姐妹父母爸妈子女妻夫叫]/.test(text.charAt(findFirst(text, name.word) - 1))
-  // 6-801 远航, 3栋老郭
+  // 6-801 远航, 3栋老郭, 1303大熊
   const parts = name.word
-    .replace(/^\d+(?:(?:-\d+)+ |[栋幢号]楼?)/, '')
+    .replace(/^\d+(?:(?:-\d+)+ |[栋幢号]楼?|(?=\p{Script=Han}{2,3}$))/u, '')
     .replace(/^告(?=\p{Script=Han}{2,3}$)/u, '')
     .replace(TO_WHOM, (before, name) => (isWholeName(name) && !isCalled ? '' : before))
     .replace(ENGLISH_TITLE, '')
@@ -186,8 +207,8 @@ function withoutCompanyBefore(word: string, text: string): string {
 /** 周口老海 is 老海, A冷库老滕 is 老滕, and 习生小裴 of 实习生小裴 is 小裴. */
 function withoutWordBefore(word: string, text: string): string {
   const [, before = '', name = word] = NICKNAME_BEHIND.exec(word) ?? []
-  // 区小姐
-  if (isTitle(name)) return word
+  // 区小姐, 邓小平
+  if (isTitle(name) || (word.length === 3 && SURNAMES.has(before))) return word
   const isCut = before && !startsWord(text, text.indexOf(word))
   const isWords = splitWords(before).every((part) => part.length > 1 && isOrdinaryWord(part))
   return before && (isCut || isPlace(before) || isWords) ? name : word

@@ -3,7 +3,7 @@
 
 import type { SubjectKind } from '../../shared/folders/folders'
 import { type Address, frameOf, isFamiliar, readAddress } from './addresses'
-import { abbreviate, findCompanyForms, isTakenFrom } from './companyForms'
+import { abbreviate, brandOf, findCompanyForms, isTakenFrom, listLongerForms } from './companyForms'
 import { findGivenNames, standsForPerson, surnameOf } from './givenNames'
 import { findLatinForms } from './latinForms'
 import { isLatinPerson } from './latinNames'
@@ -11,6 +11,7 @@ import { findMarkedForms } from './markedNames'
 import type { MaskTerm } from './maskTerms'
 import { isMinorityName, isTransliterated } from './minorityNames'
 import { findHeard, findMisspelt, listOtherPrints } from './misspelt'
+import { isOnlyFee } from './nameEdges'
 import { COMPANY_NAME_HINT, SURNAMES } from './partyWords'
 import { hasTypicalGivenName, isOrdinaryWord, readPersonName } from './personShape'
 import type { PseudonymWish } from './pseudonyms'
@@ -158,7 +159,10 @@ function listCandidates(terms: MaskTerm[], corpus: string): Candidate[] {
   )
   const wholeNames = findWholeNames(companies)
   const partsOf = new Map<string, string[]>()
-  for (const [part, whole] of wholeNames) partsOf.set(whole, [...(partsOf.get(whole) ?? []), part])
+  for (const [part, whole] of wholeNames) {
+    const longer = listLongerForms(part, whole).filter((form) => !isOnlyFee(form, corpus))
+    partsOf.set(whole, [...(partsOf.get(whole) ?? []), part, ...longer])
+  }
   // 负责人姜山 of 姜山食品厂, but 华阳认为 tells of a firm.
   const isIntroduced = (form: string) =>
     findWords(corpus, [form]).some(({ start }) => PERSON_OF_FIRM.test(corpus.slice(Math.max(0, start - 6), start)))
@@ -209,7 +213,11 @@ const PERSON_OF_FIRM = /(?:代表人|负责人|经营者|联系人|老板|店主
 function isShortFor(name: string, company: string): boolean {
   // 锦绣家园 is where the owners of 锦绣家园业主委员会 live.
   if (/(?:业主|[村居]民)委员会$/.test(company) && !name.endsWith('会')) return false
-  return company.includes(name) || (name.length > 3 && isTakenFrom(name.replace(/[厂店所行网校院]$/, ''), company))
+  const isInitials = name.length === 2 && name.charAt(0) === brandOf(company).charAt(0)
+  return (
+    company.includes(name) ||
+    ((isInitials || name.length > 3) && isTakenFrom(name.replace(/[厂店所行网校院]$/, ''), company))
+  )
 }
 
 /** PUYANG Jianguo was found by itself, and is how 濮阳建国 is written in letters. */
@@ -247,10 +255,12 @@ function findWholeNames(companies: readonly MaskTerm[]): Map<string, string> {
   // By each two characters that stand together in its name.
   const byPair = new Map<string, Set<MaskTerm>>()
   for (const company of companies) {
-    for (let start = 0; start < company.value.length - 1; start++) {
-      const pair = company.value.slice(start, start + 2)
-      byPair.set(pair, (byPair.get(pair) ?? new Set()).add(company))
-    }
+    const brand = brandOf(company.value)
+    const behind = company.value.slice(company.value.indexOf(brand) + brand.length)
+    // 天棉 is 天山棉业.
+    const initials = brand && !company.isFound ? Array.from(behind, (character) => brand.charAt(0) + character) : []
+    const pairs = Array.from(company.value.slice(1), (_, start) => company.value.slice(start, start + 2))
+    for (const pair of [...pairs, ...initials]) byPair.set(pair, (byPair.get(pair) ?? new Set()).add(company))
   }
   return new Map(
     parts.flatMap(({ value }): [string, string][] => {
@@ -367,7 +377,8 @@ function listPersons(
       /^(.)\1$/.test(value) &&
       ![...givenNames].some((name) => name !== value.charAt(0) && name.includes(value.charAt(0)))
     // 余生 is on the roster too.
-    const isListed = !isFound && (value.length === 3 ? !address?.isSurname : /^.[生家导监]$/.test(value))
+    const isOwnName = !address?.isSurname || BY_BIRTH.test(address.after)
+    const isListed = !isFound && (value.length === 3 ? isOwnName : /^.[生家导监]$/.test(value))
     const isWhole = isFamily && (isListed || isChild)
     return address && !isWhole ? [{ value, address }] : []
   })
@@ -430,7 +441,8 @@ function listPersons(
       isOfOtherSex(name, address.after, corpus) ||
       isHisRelative(name, value, corpus) ||
       // 傅律师您好 greets nobody's brother.
-      (OFFICIAL.test(address.after) && wordsBefore(name, corpus).some((before) => HIS_RELATIVE.test(before))) ||
+      (OFFICIAL.test(address.after) &&
+        wordsBefore(name, corpus).some((before) => HIS_RELATIVE.test(before) || RELATED.test(before))) ||
       relatives.some((behind) => behind.startsWith(name)) ||
       // 陈法官 is no client called 陈丽, nor 瞿镇长 any 瞿腊梅 who signs.
       ((listed.has(name) ? OFFICIAL : LOCAL_OFFICIAL).test(address.after) && !holdsOffice(name, address.after, corpus))
@@ -449,8 +461,7 @@ function listPersons(
           undefined,
         )
     // Of a family 宗老 and 宗女士 are two, whoever they are, and 鲁老四 is no 鲁晓蔓.
-    const isUnclear =
-      isPair || /^老[大二三四五六幺]$/.test(address.after) || family.length > 1 || ofAge.length < family.length
+    const isUnclear = isPair || BY_BIRTH.test(address.after) || family.length > 1 || ofAge.length < family.length
     addForm(person ?? (isUnclear ? value : address.core), value)
   }
   for (const [form, owner] of misspelt) addForm(owner, form)
@@ -487,6 +498,9 @@ const OWN_PSEUDONYM = /^..?某{1,2}[甲乙丙丁戊己庚辛壬癸]?$/
 
 /** 李某甲公司 and 李某甲方 would be a company and a party to a contract. */
 const SIDES = { 公司: '的公司', 方面: '一方', 方: '一方' }
+
+/** 向老三 may be how somebody is registered. */
+const BY_BIRTH = /^老[大二三四五六幺]$/
 
 function findCalledPerson(
   address: Address,

@@ -5,6 +5,7 @@ import { brotliDecompressSync } from 'node:zlib'
 import { findResource } from '../base/resources'
 import type { Address } from './addresses'
 import { LABEL, LABELS, type NameModel, STRIDE, WEIGHT_UNIT, weighLabels } from './nameModel'
+import { readAgain } from './nameNet'
 import { readTraits, TRAIT_RANGE } from './nameTraits'
 import { startsWord } from './personShape'
 import { findWords } from './wordSearch'
@@ -33,7 +34,9 @@ export type LoneSurname = { address: Address; likelihood: number }
 
 /** Characters of `KNOWN` stand for names that are known already. */
 export function readNames(text: string, least: number): Reading {
-  const shares = weighLabels(loadModel(), readTraits(text))
+  const { traits, wordPlaces } = readTraits(text)
+  const shares = weighLabels(loadModel(), traits)
+  readAgain(text, wordPlaces, shares)
   const { kinds, surnames } = findCandidates(text, shares, least)
   const names = new Map<string, ReadName>()
   for (const { word, start } of findWords(text, [...kinds.keys()])) {

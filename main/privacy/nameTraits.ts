@@ -1,17 +1,26 @@
 // What the reader of names sees of each character: itself and its neighbours, alone and in pairs, what kinds of characters
-// they are, which pairs are everyday words, and which come again in the text. Each such trait is a number below `TRAIT_RANGE`.
+// they are, which pairs come again in the text, and the words that it stands in and between. Each such trait is a number below
+// `TRAIT_RANGE`.
 
-import { isEverydayWord } from './everydayWords'
+import { divideIntoWords, KINDS_OF_WORDS, mix, PLACES_IN_WORD } from './textWords'
 
 /** So many has each character. */
-export const TRAITS = 16
-export const TRAIT_RANGE = 1 << 20
+export const TRAITS = 21
+export const TRAIT_RANGE = 1 << 21
 
 /** Each stands for a name that is known already. */
 export const KNOWN = { person: '\ue000', company: '\ue001', other: '\ue002' }
 
-/** `TRAITS` numbers for each character, one after another. */
-export function readTraits(text: string): Int32Array {
+export type TextTraits = {
+  /** `TRAITS` numbers for each character, one after another. */
+  traits: Int32Array
+  /** For each character the kind of its word, and where it stands there: a number below `WORD_PLACES`. */
+  wordPlaces: Uint16Array
+}
+
+export const WORD_PLACES = KINDS_OF_WORDS * PLACES_IN_WORD
+
+export function readTraits(text: string): TextTraits {
   const padded = PADDING + text + PADDING
   const codes = new Uint16Array(padded.length)
   const kinds = new Uint8Array(padded.length)
@@ -23,14 +32,14 @@ export function readTraits(text: string): Int32Array {
     singles[index] = mix(code, 1)
   }
   const pairs = new Int32Array(padded.length)
-  const words = new Uint8Array(padded.length)
-  for (let index = 0; index < padded.length; index++) {
-    pairs[index] = mix(singles[index] ?? 0, codes[index + 1] ?? 0)
-    const isWord = kinds[index] === HAN && kinds[index + 1] === HAN && isEverydayWord(padded.slice(index, index + 2))
-    words[index] = isWord ? 1 : 0
-  }
+  for (let index = 0; index < padded.length; index++) pairs[index] = mix(singles[index] ?? 0, codes[index + 1] ?? 0)
   const repeats = findRepeats(pairs, kinds)
+  const { starts, ends, ids, kinds: wordKinds, places } = divideIntoWords(padded)
+  // The dictionary knows no signs and figures.
+  const kindOfWord = (index: number) =>
+    kinds[index] === HAN ? (wordKinds[index] ?? 0) : KINDS_OF_WORDS + (kinds[index] ?? 0)
   const traits = new Int32Array(text.length * TRAITS)
+  const wordPlaces = new Uint16Array(text.length)
   for (let index = PADDING.length, start = 0; start < traits.length; index++, start += TRAITS) {
     const code = codes[index] ?? 0
     traits[start] = singles[index - 2] ?? 0
@@ -43,19 +52,33 @@ export function readTraits(text: string): Int32Array {
     traits[start + 7] = pairs[index] ?? 0
     traits[start + 8] = pairs[index + 1] ?? 0
     traits[start + 9] = mix(singles[index - 1] ?? 0, codes[index + 1] ?? 0)
-    traits[start + 10] = mix(joinBits(words, index - 2, 4, 1), 2)
-    traits[start + 11] = mix(joinBits(repeats, index - 2, 4, 1), 3)
-    traits[start + 12] = mix(joinBits(kinds, index - 2, 5, 5), 4)
-    // With the word or the sign that ends or begins right beside it.
-    traits[start + 13] = mix(words[index - 2] ? WORD : (kinds[index - 1] ?? 0), code)
-    traits[start + 14] = mix(words[index + 1] ? WORD : (kinds[index + 1] ?? 0), code)
-    traits[start + 15] = mix(joinBits(repeats, index - 1, 2, 1), code)
+    traits[start + 10] = mix(joinBits(repeats, index - 2, 4, 1), 3)
+    traits[start + 11] = mix(joinBits(kinds, index - 2, 5, 5), 4)
+    traits[start + 12] = mix(joinBits(repeats, index - 1, 2, 1), code)
+    const [wordStart, wordEnd] = [starts[index] ?? 0, ends[index] ?? 0]
+    const [before, behind] = [Math.max(wordStart - 1, 0), Math.min(wordEnd, padded.length - 1)]
+    const [beforeThat, behindThat] = [
+      Math.max((starts[before] ?? 0) - 1, 0),
+      Math.min(ends[behind] ?? 0, padded.length - 1),
+    ]
+    const place = places[index] ?? 0
+    const kind = mix(kindOfWord(index), place)
+    const [kindBefore, kindBehind] = [kindOfWord(before), kindOfWord(behind)]
+    traits[start + 13] = mix(ids[index] ?? 0, place)
+    traits[start + 14] = mix(ids[before] ?? 0, place)
+    traits[start + 15] = mix(ids[behind] ?? 0, place)
+    traits[start + 16] = mix(mix(ids[before] ?? 0, ids[behind] ?? 0), place)
+    traits[start + 17] = kind
+    traits[start + 18] = mix(mix(kind, kindBefore), kindBehind)
+    traits[start + 19] = mix(mix(kindOfWord(beforeThat), kindBefore), place)
+    traits[start + 20] = mix(mix(kindBehind, kindOfWord(behindThat)), place)
+    wordPlaces[index - PADDING.length] = (wordKinds[index] ?? 0) * PLACES_IN_WORD + place
     // The same character is one trait before the name and another behind it.
     for (let trait = 0; trait < TRAITS; trait++) {
       traits[start + trait] = ((traits[start + trait] ?? 0) ^ (SALTS[trait] ?? 0)) & (TRAIT_RANGE - 1)
     }
   }
-  return traits
+  return { traits, wordPlaces }
 }
 
 /** Nothing looks further to the sides. */
@@ -79,16 +102,8 @@ function findRepeats(pairs: Int32Array, kinds: Uint8Array): Uint8Array {
   return kinds.map((_, index) => (isHan(index) && (counts[slotOf(index)] ?? 0) > 1 ? 1 : 0))
 }
 
-function mix(one: number, other: number): number {
-  let hash = Math.imul(one ^ Math.imul(other, 0x9e3779b1), 0x85ebca6b)
-  hash = Math.imul(hash ^ (hash >>> 15), 0x2c1b3c6d)
-  return hash ^ (hash >>> 13)
-}
-
 const SALTS = Int32Array.from({ length: TRAITS }, (_, index) => mix(index + 1, 4))
 
-/** No kind of character. */
-const WORD = 63
 const HAN = 1
 const LETTER = 2
 const KINDS = listKinds()

@@ -15,7 +15,7 @@ import { findNames, isCompanyName } from './nameForms'
 import { type Reading, type ReadName, readNames } from './nameReader'
 import { KNOWN } from './nameTraits'
 import { blankEmoji } from './partyLabels'
-import { COMPOUND_SURNAMES, GENERIC_CORE, NOT_IN_NAME, ORG_TRADES, SURNAMES } from './partyWords'
+import { COMPOUND_SURNAMES, GENERIC_CORE, NAME_FOLLOWER, NOT_IN_NAME, ORG_TRADES, SURNAMES } from './partyWords'
 import {
   findPersonsAfterRoles,
   findPersonsBeforeMarks,
@@ -84,9 +84,9 @@ export function discoverNames(
   const open = hideNames(text, hidden)
   const reading = readOthers(text, hidden, told, toldForms)
   const behindLabels = findLabelled(open)
-  const named = [...namesakes, ...behindLabels, ...findLatinNames(open), ...findWriters(text, reading, told)].flatMap(
-    cutTerm,
-  )
+  const named = [...namesakes, ...behindLabels, ...findLatinNames(open), ...findWriters(text, reading, told)]
+    .flatMap(cutTerm)
+    .map((term) => (term.kind === 'person' ? { ...term, value: withoutFirmBefore(term.value, companyForms) } : term))
   // 幸总：建议年底前关店
   const sentences = named.flatMap(({ value, kind }) => (kind === 'company' && !value.endsWith('公司') ? value : []))
   const likely = withoutSentences(sentences, reading)
@@ -148,7 +148,7 @@ function joinsTold({ kind, value }: MaskTerm, forms: readonly string[]): boolean
   const [next = ''] = splitWords(rest)
   const isVerb = next.length === 2 && isOrdinaryWord(next) && !isCompanyName(next) && !TRADES.has(next)
   // 塞风新能源靖边风电场 is what 塞风新能源 has there.
-  const isItsPlace = !value.endsWith('公司') && (findPlaceEnds(rest)[0] ?? 0) > 0
+  const isItsPlace = !/(?<!分)公司$/.test(value) && (findPlaceEnds(rest)[0] ?? 0) > 0
   // 天驰4S店
   const isItsShop = /^(?:4[Ss]|门|总|分|旗舰|专卖|直营)店$/.test(rest)
   return (
@@ -166,11 +166,10 @@ function withoutToldBefore(company: string, forms: readonly string[]): string {
 }
 
 /** 金岭老望 is 老望, who works there. */
-function withoutFirmBefore(name: ReadName, brands: readonly string[]): ReadName {
-  const { kind, word } = name
-  const brand = kind === 'person' && brands.find((one) => one.length > 1 && word.startsWith(one) && word !== one)
-  const rest = brand ? word.slice(brand.length) : ''
-  return rest && readAddress(rest) ? { ...name, word: rest } : name
+function withoutFirmBefore(person: string, brands: readonly string[]): string {
+  const brand = brands.find((one) => one.length > 1 && person.startsWith(one) && person !== one)
+  const rest = brand ? person.slice(brand.length) : ''
+  return rest && readAddress(rest) ? rest : person
 }
 
 /** What the sentences name beside those who are known. */
@@ -186,9 +185,11 @@ function readOthers(text: string, hidden: MaskTerm[], told: MaskTerm[], toldForm
   const asRead = new Set(read.names.map(({ word }) => word))
   const weights = read.weigh(cut.flatMap(({ word, kind }) => (kind === 'person' && !asRead.has(word) ? word : [])))
   const brands = toldForms.flatMap(({ kind, value }) => (kind === 'company' && !isOrdinaryWord(value) ? value : []))
-  const found = cut.map((name) =>
-    withoutFirmBefore({ ...name, most: Math.max(name.most, weights.get(name.word) ?? 0) }, brands),
-  )
+  const found = cut.map((name) => ({
+    ...name,
+    word: name.kind === 'person' ? withoutFirmBefore(name.word, brands) : name.word,
+    most: Math.max(name.most, weights.get(name.word) ?? 0),
+  }))
   const wholeNames = [...told.map(({ value }) => value), ...found.map(({ word }) => word)].filter(
     (word) => word.length === 3 && SURNAMES.has(word.charAt(0)),
   )
@@ -197,7 +198,11 @@ function readOthers(text: string, hidden: MaskTerm[], told: MaskTerm[], toldForm
   const others = found.filter(
     (name) => !goesOnBehind(brands, name) && !(name.kind === 'company' && forms.has(name.word.slice(0, -1))),
   )
-  return { ...read, names: others.map((name) => withoutCharacterBefore(name, wholeNames)) }
+  const known = new Set(toldForms.flatMap(({ kind, value }) => (kind === 'person' ? value : [])))
+  return {
+    ...read,
+    names: others.map((name) => withoutVerbBehind(withoutCharacterBefore(name, wholeNames), known)),
+  }
 }
 
 /** Who writes in a chat. 语文袁老师 is 袁老师, and 发送时间 nobody. */
@@ -208,9 +213,12 @@ function findWriters(text: string, { names, weigh }: Reading, told: readonly Mas
       /person|company/.test(kind) && most > 0.6 && word.length > 1 ? word : [],
     ),
   ]
-  // 明月几时有 is no 明月.
+  // 明月几时有 is no 明月, nor 月是故乡明 any 故乡明.
   const isPart = (value: string, word: string) =>
-    word !== value && value.includes(word) && !(value.startsWith(word) && isOrdinaryWord(word))
+    word !== value &&
+    value.includes(word) &&
+    !(value.startsWith(word) && isOrdinaryWord(word)) &&
+    (readAddress(word) !== null || readPersonName(word) === word || text.replaceAll(value, ' ').includes(word))
   const speakers = findSpeakers(text).filter(({ value }) => !likely.some((word) => isPart(value, word)))
   const likelihoods = weigh(speakers.map(({ value }) => value))
   return speakers.filter(
@@ -374,6 +382,12 @@ function withoutCharacterBefore(name: ReadName, others: readonly string[]): Read
   if (kind !== 'person' || isClear || given.length !== 2 || isTitle(given)) return name
   const hasOwner = others.some((other) => other !== word && other.endsWith(given))
   return hasOwner ? { ...name, word: given } : name
+}
+
+/** 石布来问过 tells of 石布, where 阿牛石布 is somebody. */
+function withoutVerbBehind(name: ReadName, known: ReadonlySet<string>): ReadName {
+  const [form, last] = [name.word.slice(0, -1), name.word.slice(-1)]
+  return name.kind === 'person' && known.has(form) && NAME_FOLLOWER.has(last) ? { ...name, word: form } : name
 }
 
 const SHOP = /(?:(?:官方)?(?:旗舰|专卖|专营|直营|门|总|分)店|店铺|网店)$/

@@ -33,7 +33,7 @@ export const ORG_SUFFIX = words(`
 
 /** More trades. Like the words of `GENERIC_CORE`, they alone name nobody. */
 export const ORG_TRADES = words(
-  '智能 数据 零部件 箱包 家纺 童装 灯饰 厨具 广告 供应链 能源 节能 通信 通讯 交通 通用 应用 知识产权 会展 游戏 动漫 影视 软件 直播 电商',
+  '智能 数据 冷链 零部件 箱包 家纺 童装 灯饰 厨具 广告 供应链 能源 节能 通信 通讯 交通 通用 应用 知识产权 会展 游戏 动漫 影视 软件 直播 电商',
 )
 
 /** Authorities and self-governing bodies are no parties. */
@@ -101,7 +101,7 @@ export const COMPANY_ORDINALS = words('甲 乙 丙 丁 戊 己 庚 辛 壬 癸')
 
 /** Never part of a person's name. */
 export const NOT_IN_NAME = characters(`
-  的了是在和与及或并等其该本此为被将从向对把给所者们诉称述辩认悉则即且但因故由以已未应当不没无可能要会须得过着之另
+  的了是在和与及或并等其该本此为被将从向对把给所者们诉称述说辩认悉则即且但因故由以已未应当不没无可能要会须得过着之另
   均亦又再却仍还否主持拒那这哪
 `)
 

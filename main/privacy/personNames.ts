@@ -84,7 +84,8 @@ export function findPersonsByRareCharacters(text: string): string[] {
   return [...text.matchAll(RARE)].flatMap(([name]) => (SURNAMES.has(name.charAt(0)) ? name : []))
 }
 
-const RARE = /[\u4e00-\u9fff]{1,2}(?:[\u3400-\u4dbf]|[\ud840-\ud8ff][\udc00-\udfff])/g
+/** But 㗎 ends a sentence in Cantonese. */
+const RARE = /[\u4e00-\u9fff]{1,2}(?:(?!㗎)[\u3400-\u4dbf]|[\ud840-\ud8ff][\udc00-\udfff])/g
 
 /** 张三先生, 葛平律师, and 高峰（以下简称“乙方”）, who has a word for a name. */
 export function findPersonsBeforeMarks(text: string): string[] {

@@ -12,7 +12,9 @@ import { findFirst, findWords } from './wordSearch'
  * From which likelihood on a word stays where it is none, though it is somebody elsewhere. More is asked for where he is on a
  * roster.
  */
-const [CERTAIN, VERY_LIKELY, LIKELY] = [0.995, 0.95, 0.9]
+const [CERTAIN, VERY_LIKELY, LIKELY] = [0.95, 0.9, 0.8]
+/** 责任在昆仑 tells of a company rather than of the mountains. */
+const CERTAIN_OF_FIRM = 0.99
 
 /** Notes where the words of names stay as they are. */
 export function keepPlainWords(state: MaskState, { corpus, told, found, isStatuteVocabulary }: PassNames): void {
@@ -21,7 +23,8 @@ export function keepPlainWords(state: MaskState, { corpus, told, found, isStatut
   const toldTokens = new Set(told.map(({ value }) => state.terms.get(value)))
   // 协和医院 and 十四局 are known to everybody, and 人民医院 is any.
   const isInstitution = (word: string) =>
-    /..(?:医院|银行|大学|公司|局)$|^[工农建交招]行$/.test(word) && !isStatuteVocabulary(word)
+    /..(?:医院|银行|大学|公司|局)$|^[工农建交招]行$|^[一二三四五六七八九十]{2,3}[中院]$/.test(word) &&
+    !isStatuteVocabulary(word)
   const words = [...state.terms].filter(([word]) => isWordToo(word) && !always.has(word) && !isInstitution(word))
   const toldWords = words.flatMap(([word, token]) => (toldTokens.has(token) ? word : []))
   // 陈皮 is what 陈皮世家 sells.
@@ -50,8 +53,10 @@ export function keepPlainWords(state: MaskState, { corpus, told, found, isStatut
       return index >= 0 && index < place.length - 1
     })
   }
+  const isFirm = (word: string) => state.terms.get(word)?.endsWith('公司') ?? false
   for (const place of [
-    ...found.findPlain([...toldWords, ...goods], CERTAIN),
+    ...found.findPlain([...toldWords.filter((word) => !isFirm(word)), ...goods], CERTAIN),
+    ...found.findPlain(toldWords.filter(isFirm), CERTAIN_OF_FIRM),
     ...found.findPlain(toldWords, VERY_LIKELY).filter(isTerm),
     ...found.findPlain(shortWords, LIKELY),
     ...found.findPlain(foundWords, LIKELY),
@@ -95,8 +100,16 @@ export function keepPlainWords(state: MaskState, { corpus, told, found, isStatut
   // 在乌镇盘下了枕水茶社
   for (const [place] of corpus.matchAll(BEHIND_IN)) if (state.terms.has(place.slice(1))) state.keptWords.add(place)
   // 合同在建德签订, but 去永福家.
-  for (const [place] of corpus.matchAll(BEHIND_WORD)) {
-    if (isTown(place.slice(1)) && state.terms.has(place.slice(1))) state.keptWords.add(place)
+  const inTowns = Array.from(corpus.matchAll(BEHIND_WORD), ([place]) => place).filter(
+    (place) => isTown(place.slice(1)) && state.terms.has(place.slice(1)),
+  )
+  // 车是从福安租来的, where 福安 is a company
+  const plain = found.findPlain(
+    inTowns.map((place) => place.slice(1)),
+    0.5,
+  )
+  for (const place of inTowns) {
+    if (!isFirm(place.slice(1)) || plain.some((one) => one.includes(place))) state.keptWords.add(place)
   }
   // 万里平手里 is neither 万里 nor 平手.
   const whole = told.flatMap(({ value }) => (value.length > 2 && !isWordToo(value) ? value : []))
@@ -131,6 +144,7 @@ function namesSomebody(place: string, corpus: string, labelled: ReadonlySet<stri
 export const PLACE =
   /\p{Script=Han}{2}(?:[市县区镇]|街道|乡(?![下里亲])|(?:人民)?法院|检察院|公安|派出所|政府|路(?!上)|大道|火车站|机场|地铁)/gu
 const BEHIND_IN = /[在到于从往至]\p{Script=Han}{1,2}[镇岛屿]/gu
-const BEHIND_WORD = /[在到于从往至]\p{Script=Han}{2}(?![家那这处说手名])/gu
+/** But 现在建平不认了, and 责任在昆仑. */
+const BEHIND_WORD = /(?<!现|责任|问题|过错)[在到于从往至]\p{Script=Han}{2}(?![家那这处说手名])/gu
 
 const isWordToo = (name: string) => /^\p{Script=Han}/u.test(name) && (isOrdinaryWord(name) || isTown(name))

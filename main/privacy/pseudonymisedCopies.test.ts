@@ -167,7 +167,7 @@ test('each text keeps its place, also beside one from a file with paragraph sign
 })
 
 test('a copy that may still name somebody is shown, and made anew once the user has named him', async () => {
-  const unsure = { ...item, note: { ...note, title: '和平方面' } } as unknown as NotesExportItem
+  const unsure = { ...item, note: { ...note, title: '和平解决' } } as unknown as NotesExportItem
   const shown: string[][] = []
   vi.mocked(approveEgress).mockImplementation(async ({ risks }) => {
     shown.push(risks.map(({ text }) => text))
@@ -180,5 +180,5 @@ test('a copy that may still name somebody is shown, and made anew once the user 
     return made
   })
   expect(shown).toEqual([['和平'], []])
-  expect(copy?.[0]?.note.title).toBe('宋某甲一方')
+  expect(copy?.[0]?.note.title).toBe('宋某甲解决')
 })

@@ -20,7 +20,7 @@ export function findSpeakers(text: string): MaskTerm[] {
         !readAddress(speaker),
     )
     .map((speaker) => {
-      const written = speaker.replace(/^\d+(?:-\d+)+ /, '')
+      const written = speaker.replace(/^\d+(?:(?:-\d+)+ |(?=\p{Script=Han}{2}))/u, '')
       // 法援-黎敏仪
       const value = written.split(/[-_—·|]/).find((part) => part !== written && isWholeName(part)) ?? written
       const [, before = '', core = ''] = ROLE_AND_SURNAME.exec(value) ?? []

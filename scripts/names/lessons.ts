@@ -4,14 +4,14 @@
 import fs from 'node:fs'
 import path from 'node:path'
 import { LABEL } from '../../main/privacy/nameModel'
-import { KNOWN, readTraits } from '../../main/privacy/nameTraits'
+import { KNOWN, readTraits, type TextTraits } from '../../main/privacy/nameTraits'
 import { toSimplified } from '../../main/privacy/simplified'
 
 type Part = { kind: string; text: string }
 export type AnnotatedText = Part[]
 
-/** The traits of a text's characters, and for each character its label. */
-export type Lesson = { traits: Int32Array; labels: Uint8Array }
+/** What is seen of a text's characters, and for each character its label. */
+export type Lesson = TextTraits & { characters: string; labels: Uint8Array }
 
 /** A line between two texts of a file. */
 const BETWEEN = '\n=====\n'
@@ -31,7 +31,8 @@ function readParts(annotated: string): AnnotatedText {
 /** The text as it stands. */
 export function makeLesson(text: AnnotatedText): Lesson {
   const labels = text.flatMap(({ kind, text }) => Array.from({ length: text.length }, (_, at) => labelOf(kind, at)))
-  return { traits: readTraits(toSimplified(text.map(({ text }) => text).join(''))), labels: Uint8Array.from(labels) }
+  const characters = toSimplified(text.map(({ text }) => text).join(''))
+  return { ...readTraits(characters), characters, labels: Uint8Array.from(labels) }
 }
 
 function labelOf(kind: string, position: number): number {
@@ -42,8 +43,8 @@ function labelOf(kind: string, position: number): number {
 }
 
 /**
- * A maker of further lessons, in which other people do the same: so the sentence is learnt, and not the name. `knownShare`
- * of the names are known already, as they mostly are when a text is read.
+ * A maker of further texts, in which other people do the same: so the sentence is learnt, and not the name. `knownShare` of the
+ * names are known already, as they mostly are when a text is read.
  */
 export function createVariation(texts: readonly AnnotatedText[], random: () => number) {
   const names = new Map<string, Part[]>()
@@ -52,7 +53,7 @@ export function createVariation(texts: readonly AnnotatedText[], random: () => n
     if (alike) alike.push(part)
     else names.set(nameClass(part), [part])
   }
-  return (text: AnnotatedText, knownShare: number): Lesson => {
+  return (text: AnnotatedText, knownShare: number): AnnotatedText => {
     const others = new Map<string, Part>()
     const choose = (part: Part): Part => {
       if (random() < knownShare) return { kind: '', text: STAND_INS[part.kind] ?? KNOWN.other }
@@ -60,14 +61,12 @@ export function createVariation(texts: readonly AnnotatedText[], random: () => n
       const isSwapped = /[pnc]/.test(part.kind) && random() < SWAPPED_SHARE
       return (isSwapped && alike[Math.floor(random() * alike.length)]) || part
     }
-    return makeLesson(
-      text.map((part) => {
-        if (!part.kind) return part
-        const other = others.get(part.text) ?? choose(part)
-        others.set(part.text, other)
-        return other
-      }),
-    )
+    return text.map((part) => {
+      if (!part.kind) return part
+      const other = others.get(part.text) ?? choose(part)
+      others.set(part.text, other)
+      return other
+    })
   }
 }
 

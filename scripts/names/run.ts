@@ -1,8 +1,10 @@
-// What `npm run names` does: it learns from all texts but every tenth, tells how well the others are read, and then learns from
-// all. A folder of laws, each a JSON file as in data/processed/laws, is learnt from too: they name nobody.
+// What `npm run names` does: it learns from all texts but every twentieth, and tells how well the others are read. A folder of
+// laws, each a JSON file as in data/processed/laws, is learnt from too: they name nobody. The lessons of the net go to
+// out/names, where scripts/names/net.py finds them.
 
 import fs from 'node:fs'
 import path from 'node:path'
+import { isMainThread, parentPort, Worker, workerData } from 'node:worker_threads'
 import { brotliCompressSync } from 'node:zlib'
 import { LABEL, LABELS, type NameModel, WEIGHT_UNIT, weighLabels } from '../../main/privacy/nameModel'
 import { learnNames } from './learn'
@@ -11,29 +13,57 @@ import { readOwnTexts } from './ownTexts'
 
 /** How many of the names are known already, in each of the further lessons of a text. */
 const KNOWN_SHARES = [0, 0.5, 0.8]
+/** The net reads each text more often, with other names each time. */
+const KNOWN_SHARES_FOR_NET = [0, 0, 0.3, 0.5, 0.5, 0.8]
 
-/** Two that have read the texts in another order, and with other names, err less together than each alone. */
-function teach(texts: readonly AnnotatedText[], laws: readonly AnnotatedText[]): NameModel {
-  const random = createRandom()
-  const one = teachOnce(texts, laws, random)
-  const other = teachOnce(texts, laws, random)
-  return { ...one, weights: one.weights.map((weight, index) => (weight + (other.weights[index] ?? 0)) / 2) }
+const [lawFolder = ''] = process.argv.slice(2)
+const texts = readAnnotatedTexts(path.resolve('scripts/names/texts'))
+const isForTest = (_: unknown, index: number) => index % 20 === 0
+const known = texts.filter((text, index) => !isForTest(text, index))
+
+async function learn(): Promise<void> {
+  const unknown = texts.filter(isForTest)
+  writeLessons('unknown', unknown)
+  const vary = createVariation(known, createRandom(1))
+  writeLessons('known', [
+    ...known,
+    ...KNOWN_SHARES_FOR_NET.flatMap((share) => known.map((text) => vary(text, share))),
+    ...readNameless(),
+  ])
+  // Two that have read the texts in another order, and with other names, err less together than each alone.
+  const weights = await Promise.all([teachBeside(2), teachBeside(3)])
+  const [one = new Float32Array(), other = one] = weights
+  const model = { weights: one.map((weight, index) => (weight + (other[index] ?? 0)) / 2), unit: 1 }
+  console.log(measure(model, unknown))
+  fs.writeFileSync(path.resolve('data/names.br'), pack(model))
 }
 
-function teachOnce(texts: readonly AnnotatedText[], laws: readonly AnnotatedText[], random: () => number): NameModel {
-  const vary = createVariation(texts, random)
-  const lessons = texts.flatMap((text) => [makeLesson(text), ...KNOWN_SHARES.map((share) => vary(text, share))])
-  const nameless = [...laws, ...Array.from({ length: OWN_COUNT }, readOwn).flat()]
-  return learnNames([...lessons, ...nameless.map(makeLesson)], random)
+/** On a processor of its own. */
+function teachBeside(seed: number): Promise<Float32Array> {
+  return new Promise((resolve, reject) => {
+    const worker = new Worker(process.argv[1] ?? '', { argv: [lawFolder], workerData: seed })
+    worker.once('message', resolve).once('error', reject)
+  })
 }
 
-/** So many times: they are few, and stand in each request. */
-const OWN_COUNT = 8
-const readOwn = (): AnnotatedText[] => readOwnTexts().map(({ text }) => [{ kind: '', text }])
+function teach(seed: number): NameModel['weights'] {
+  const random = createRandom(seed)
+  const vary = createVariation(known, random)
+  const varied = known.flatMap((text) => [text, ...KNOWN_SHARES.map((share) => vary(text, share))])
+  return learnNames([...varied, ...readNameless()].map(makeLesson), random).weights
+}
+
+/** Our own texts so many times: they are few, and stand in each request. */
+const OWN_COUNT = 24
+
+function readNameless(): AnnotatedText[] {
+  const own = readOwnTexts().map(({ text }) => [{ kind: '', text }])
+  return [...(lawFolder ? readLaws(lawFolder) : []), ...Array.from({ length: OWN_COUNT }, () => own).flat()]
+}
 
 /** Of each law as much as a long text, somewhere in it. */
 function readLaws(folder: string): AnnotatedText[] {
-  const random = createRandom()
+  const random = createRandom(1)
   return fs
     .readdirSync(folder)
     .flatMap((file) => {
@@ -49,12 +79,26 @@ function readLaws(folder: string): AnnotatedText[] {
 }
 
 /** The same numbers each time, so that the same texts make the same file. */
-function createRandom(): () => number {
-  let state = 7
+function createRandom(seed: number): () => number {
+  let state = seed
   return () => {
     state = (Math.imul(state, 1103515245) + 12345) & 0x7fffffff
     return state / 0x7fffffff
   }
+}
+
+/** For each character its code, the place in its word and its label, and three zeros behind each text. */
+function writeLessons(name: string, texts: readonly AnnotatedText[]): void {
+  const file = fs.openSync(path.resolve(`out/names/${name}.bin`), 'w')
+  for (const text of texts) {
+    const { characters, wordPlaces, labels } = makeLesson(text)
+    const numbers = new Uint16Array((characters.length + 1) * 3)
+    for (let index = 0; index < characters.length; index++) {
+      numbers.set([characters.charCodeAt(index), wordPlaces[index] ?? 0, labels[index] ?? 0], index * 3)
+    }
+    fs.writeSync(file, numbers)
+  }
+  fs.closeSync(file)
 }
 
 function measure(model: NameModel, texts: readonly AnnotatedText[]): string {
@@ -80,10 +124,5 @@ function pack({ weights }: NameModel): Uint8Array {
   return brotliCompressSync(steps)
 }
 
-const [lawFolder = ''] = process.argv.slice(2)
-const laws = lawFolder ? readLaws(lawFolder) : []
-const texts = readAnnotatedTexts(path.resolve('scripts/names/texts'))
-const isTenth = (_: unknown, index: number) => index % 10 === 0
-const others = texts.filter((text, index) => !isTenth(text, index))
-console.log(measure(teach(others, laws), texts.filter(isTenth)))
-fs.writeFileSync(path.resolve('data/names.br'), pack(teach(texts, laws)))
+if (isMainThread) void learn()
+else parentPort?.postMessage(teach(workerData))

@@ -1,0 +1,212 @@
+// Reads a second time what the table of weights isn't sure of. A small neural net sees further to both sides, and the two err
+// less together than each alone. scripts/names/net.py has learnt it from the same texts.
+
+import fs from 'node:fs'
+import { brotliDecompressSync } from 'node:zlib'
+import { findResource } from '../base/resources'
+import { LABEL, LABELS } from './nameModel'
+import { WORD_PLACES } from './nameTraits'
+
+/** Where the table is surer than this, it reads alone. */
+const CLEAR = 0.97
+/** Nothing further from a character changes what the net says of it. */
+const REACH = 9
+/** So many characters are read at once, beside `REACH` to both sides. */
+const PIECE = 2000
+
+/** Makes `shares`, as `weighLabels` gives them, the mean of both where they aren't clear. */
+export function readAgain(text: string, wordPlaces: Uint16Array, shares: Float32Array): void {
+  for (let start = 0; start < text.length; start += PIECE) {
+    const end = Math.min(text.length, start + PIECE)
+    const first = Math.max(0, start - REACH)
+    const unclear = new Uint8Array(Math.min(text.length, end + REACH) - first)
+    for (let place = start; place < end; place++) if (!isClear(shares, place * LABELS)) unclear[place - first] = 1
+    if (!unclear.includes(1)) continue
+    const layer = readPiece(text.slice(first, first + unclear.length), wordPlaces.subarray(first), unclear)
+    for (let place = start; place < end; place++) {
+      if (unclear[place - first]) joinShares(shares, place * LABELS, layer, place - first)
+    }
+  }
+}
+
+function isClear(shares: Float32Array, start: number): boolean {
+  for (let label = 0; label < LABELS; label++) if ((shares[start + label] ?? 0) > CLEAR) return true
+  return false
+}
+
+/** A name that slips through is worse than a word that is asked about. */
+const NOTHING = 0.6
+
+/** The geometric mean. */
+function joinShares(shares: Float32Array, start: number, layer: Int16Array, place: number): void {
+  weighLayer(layer, place)
+  let highest = -Infinity
+  for (let label = 0; label < LABELS; label++) highest = Math.max(highest, speaks[label] ?? 0)
+  let total = 0
+  for (let label = 0; label < LABELS; label++) {
+    // Neither rules out alone what the other sees.
+    const both = Math.exp(((speaks[label] ?? 0) - highest) / 2) * Math.sqrt((shares[start + label] ?? 0) + 1e-6)
+    const mean = label === LABEL.nothing ? both * NOTHING : both
+    shares[start + label] = mean
+    total += mean
+  }
+  for (let label = 0; label < LABELS; label++) shares[start + label] = (shares[start + label] ?? 0) / total
+}
+
+/** So many numbers describe a character, its word, and each character in the layers. */
+const [CHARACTER, WORD, WIDTH] = [48, 16, 64]
+/** The first layer sees two characters to each side, and the others go so far beyond. */
+const TAPS = 5
+const DISTANCES = [1, 2, 4]
+/** What 1 is among the weights, and in the layers. */
+const [WEIGHT_UNIT, LAYER_UNIT] = [1024, 256]
+/** What is beside the text, and all characters that the net doesn't know. */
+const [BESIDE, UNKNOWN] = [0, 1]
+
+/** `WIDTH` numbers for each character that is wanted. */
+function readPiece(text: string, wordPlaces: Uint16Array, wanted: Uint8Array): Int16Array {
+  const net = loadNet()
+  const { numbers, places, begin, goOn } = net
+  const count = text.length
+  const ids = new Uint32Array(numbers.buffer, places.ids, (count + TAPS - 1) * 2).fill(BESIDE)
+  for (let index = 0; index < count; index++) {
+    const at = (index + (TAPS >> 1)) * 2
+    ids[at] = net.idsOfCodes[text.charCodeAt(index)] ?? UNKNOWN
+    ids[at + 1] = net.firstWord + (wordPlaces[index] ?? 0)
+    if (!net.isTold[ids[at] ?? 0]) tellTables(net, ids[at] ?? 0)
+    if (!net.isTold[ids[at + 1] ?? 0]) tellTables(net, ids[at + 1] ?? 0)
+  }
+  // Beside the text is nothing, though a longer piece may have been there.
+  for (const layer of places.layers) numbers.fill(0, layer / 2 + count * WIDTH, layer / 2 + (count + 4) * WIDTH)
+  // Each layer needs somewhat more of the one before.
+  const wantedOfLayers = [wanted]
+  for (const distance of DISTANCES.toReversed()) {
+    wantedOfLayers.unshift(widen(wantedOfLayers[0] ?? wanted, distance))
+  }
+  const bytes = new Uint8Array(numbers.buffer)
+  let [input = 0, output = 0] = places.layers
+  bytes.set(wantedOfLayers[0] ?? wanted, places.wanted)
+  begin(places.ids, places.tables, FIRST_BIAS, input, count, TAPS, places.wanted)
+  for (const [index, distance] of DISTANCES.entries()) {
+    bytes.set(wantedOfLayers[index + 1] ?? wanted, places.wanted)
+    goOn(input, distance, index * LAYER_SIZE, output, count, places.found, places.wanted)
+    ;[input, output] = [output, input]
+  }
+  return numbers.subarray(input / 2, input / 2 + count * WIDTH)
+}
+
+/** With the characters `distance` before and behind. */
+function widen(wanted: Uint8Array, distance: number): Uint8Array {
+  return wanted.map((one, index) => one | (wanted[index - distance] ?? 0) | (wanted[index + distance] ?? 0))
+}
+
+/** What speaks for each label of the character that was weighed last, as powers of e. */
+const speaks = new Float64Array(LABELS)
+
+function weighLayer(layer: Int16Array, place: number): void {
+  const { last, lastBias } = loadNet()
+  for (let label = 0; label < LABELS; label++) speaks[label] = (lastBias[label] ?? 0) / WEIGHT_UNIT
+  for (let index = 0; index < WIDTH; index++) {
+    const number = (layer[place * WIDTH + index] ?? 0) / LAYER_UNIT / WEIGHT_UNIT
+    if (number === 0) continue
+    for (let label = 0; label < LABELS; label++) {
+      speaks[label] = (speaks[label] ?? 0) + number * (last[index * LABELS + label] ?? 0)
+    }
+  }
+}
+
+/** In bytes: for each further layer its weights and what its sums begin with, and then that of the first. */
+const LAYER_SIZE = 3 * WIDTH * WIDTH * 2 + WIDTH * 4
+const FIRST_BIAS = DISTANCES.length * LAYER_SIZE
+const ROW = WIDTH * 2
+
+type Compute = (...numbers: number[]) => void
+type Net = {
+  /** The memory of the functions, which scripts/names/layers explains. */
+  numbers: Int16Array
+  begin: Compute
+  goOn: Compute
+  /** Where in the memory they find what they need. */
+  places: { tables: number; layers: number[]; ids: number; found: number; wanted: number }
+  idsOfCodes: Uint16Array
+  /** Behind the ids of all characters come those of the places in words. */
+  firstWord: number
+  /** Whose tables are there. */
+  isTold: Uint8Array
+  characters: Int16Array
+  words: Int16Array
+  first: Int16Array
+  last: Int16Array
+  lastBias: Int16Array
+}
+
+let known: Net | undefined
+
+function loadNet(): Net {
+  if (known) return known
+  const file = brotliDecompressSync(fs.readFileSync(findResource('data/net.br')))
+  const lineEnd = file.indexOf('\n')
+  const codes: number[] = JSON.parse(file.toString('utf8', 0, lineEnd))
+  const stored = new Int16Array(Uint8Array.from(file.subarray(lineEnd + 1)).buffer)
+  let [taken, size] = [0, 0]
+  const take = (count: number) => {
+    taken += count
+    return stored.subarray(taken - count, taken)
+  }
+  const reserve = (bytes: number) => {
+    size += bytes
+    return size - bytes
+  }
+  const layers = take((FIRST_BIAS + ROW) / 2)
+  const last = take(WIDTH * LABELS)
+  const lastBias = take(LABELS)
+  const first = take(TAPS * (CHARACTER + WORD) * WIDTH)
+  const characters = take((codes.length + 2) * CHARACTER)
+  const words = take(WORD_PLACES * WORD)
+  if (words.length !== WORD_PLACES * WORD) throw new Error('data/net.br is damaged')
+
+  reserve(layers.length * 2)
+  const firstWord = codes.length + 2
+  const tables = reserve((firstWord + WORD_PLACES) * TAPS * ROW)
+  const longest = PIECE + 2 * REACH
+  // Beside the text are rows of zeros.
+  const places = {
+    tables,
+    layers: [0, 1].map(() => reserve((longest + 8) * ROW) + 4 * ROW),
+    ids: reserve((longest + TAPS) * 8),
+    found: reserve(3 * WIDTH * 4),
+    wanted: reserve(longest),
+  }
+  const memory = new WebAssembly.Memory({ initial: Math.ceil(size / 0x10000) })
+  const numbers = new Int16Array(memory.buffer)
+  numbers.set(layers)
+  const isTold = new Uint8Array(firstWord + WORD_PLACES)
+  isTold[BESIDE] = 1
+
+  const module = new WebAssembly.Module(fs.readFileSync(findResource('data/layers.wasm')))
+  const { begin, goOn } = new WebAssembly.Instance(module, { env: { memory } }).exports as Record<string, Compute>
+  if (!begin || !goOn) throw new Error('data/layers.wasm is damaged')
+  const idsOfCodes = new Uint16Array(0x10000).fill(UNKNOWN)
+  for (const [index, code] of codes.entries()) idsOfCodes[code] = index + 2
+  known = { numbers, begin, goOn, places, idsOfCodes, firstWord, isTold, characters, words, first, last, lastBias }
+  return known
+}
+
+/** What a character, or a place in a word, tells the first layer of those around it: added up once for all texts. */
+function tellTables({ numbers, places, firstWord, isTold, characters, words, first }: Net, id: number): void {
+  const isWord = id >= firstWord
+  const [rows, length, row] = isWord ? [words, WORD, id - firstWord] : [characters, CHARACTER, id]
+  const sums = new Float64Array(WIDTH)
+  for (let tap = 0; tap < TAPS; tap++) {
+    sums.fill(0)
+    for (let index = 0; index < length; index++) {
+      const number = ((rows[row * length + index] ?? 0) * LAYER_UNIT) / WEIGHT_UNIT / WEIGHT_UNIT
+      const start = (tap * (CHARACTER + WORD) + (isWord ? CHARACTER : 0) + index) * WIDTH
+      for (let column = 0; column < WIDTH; column++) {
+        sums[column] = (sums[column] ?? 0) + number * (first[start + column] ?? 0)
+      }
+    }
+    numbers.set(sums.map(Math.round), places.tables / 2 + (id * TAPS + tap) * WIDTH)
+  }
+  isTold[id] = 1
+}

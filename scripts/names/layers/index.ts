@@ -1,0 +1,113 @@
+// The arithmetic of the small net that reads names a second time (main/privacy/nameNet.ts): eight numbers at a time, as
+// JavaScript can't. Written in AssemblyScript, and compiled into data/layers.wasm by
+// npx -p assemblyscript asc scripts/names/layers/index.ts -O3 --enable simd --runtime stub --importMemory -o data/layers.wasm
+
+/** So many numbers has each character in each layer, whole ones of 16 bits. */
+const WIDTH: usize = 64
+const ROW: usize = WIDTH * 2
+/** By so many bits weights are larger than the numbers of a layer. */
+const WEIGHT_BITS: i32 = 10
+
+/**
+ * The first layer. `ids` are two numbers for each character. Each has `taps` rows in `tables`: what it tells of the character
+ * `taps / 2` places behind it, and so on to the one as far before it. Only characters whose byte in `wanted` is set are looked at.
+ */
+export function begin(
+  ids: usize,
+  tables: usize,
+  bias: usize,
+  output: usize,
+  count: usize,
+  taps: usize,
+  wanted: usize,
+): void {
+  for (let place: usize = 0; place < count; place++, output += ROW, ids += 8) {
+    if (!load<u8>(wanted + place)) continue
+    for (let part: usize = 0; part < ROW; part += 64) {
+      let a = v128.load(bias + part)
+      let b = v128.load(bias + part, 16)
+      let c = v128.load(bias + part, 32)
+      let d = v128.load(bias + part, 48)
+      for (let at: usize = 0; at < taps * 2; at++) {
+        const row = tables + (usize(load<u32>(ids + at * 4)) * taps + (at >> 1)) * ROW + part
+        a = i16x8.add_sat_s(a, v128.load(row))
+        b = i16x8.add_sat_s(b, v128.load(row, 16))
+        c = i16x8.add_sat_s(c, v128.load(row, 32))
+        d = i16x8.add_sat_s(d, v128.load(row, 48))
+      }
+      const nothing = i16x8.splat(0)
+      v128.store(output + part, i16x8.max_s(a, nothing))
+      v128.store(output + part, i16x8.max_s(b, nothing), 16)
+      v128.store(output + part, i16x8.max_s(c, nothing), 32)
+      v128.store(output + part, i16x8.max_s(d, nothing), 48)
+    }
+  }
+}
+
+/**
+ * A further layer: to the numbers of each character come those that it and the ones `distance` before and behind it speak for.
+ * `weights` has a row of pairs for each two numbers of the three, and then what each sum begins with, in 32 bits. `found` is room
+ * for the numbers that count.
+ */
+export function goOn(
+  input: usize,
+  distance: i32,
+  weights: usize,
+  output: usize,
+  count: usize,
+  found: usize,
+  wanted: usize,
+): void {
+  const bias = weights + 3 * WIDTH * ROW
+  for (let place: usize = 0; place < count; place++, input += ROW, output += ROW) {
+    if (!load<u8>(wanted + place)) continue
+    // Many are 0, and speak for nothing.
+    let end = found
+    let row = weights
+    for (let side = -1; side < 2; side++) {
+      const beside = input + side * distance * i32(ROW)
+      for (let at: usize = 0; at < ROW; at += 4, row += ROW * 2) {
+        const pair = load<u32>(beside + at)
+        store<u32>(end, pair)
+        store<u32>(end, u32(row), 4)
+        end += pair ? 8 : 0
+      }
+    }
+    // As many sums as there are registers.
+    for (let half: usize = 0; half < 2; half++) {
+      const own = bias + half * ROW
+      let a = v128.load(own)
+      let b = v128.load(own, 16)
+      let c = v128.load(own, 32)
+      let d = v128.load(own, 48)
+      let e = v128.load(own, 64)
+      let f = v128.load(own, 80)
+      let g = v128.load(own, 96)
+      let h = v128.load(own, 112)
+      for (let at = found; at < end; at += 8) {
+        const pair = v128.load32_splat(at)
+        const speaks = usize(load<u32>(at, 4)) + half * ROW
+        a = i32x4.add(a, i32x4.dot_i16x8_s(pair, v128.load(speaks)))
+        b = i32x4.add(b, i32x4.dot_i16x8_s(pair, v128.load(speaks, 16)))
+        c = i32x4.add(c, i32x4.dot_i16x8_s(pair, v128.load(speaks, 32)))
+        d = i32x4.add(d, i32x4.dot_i16x8_s(pair, v128.load(speaks, 48)))
+        e = i32x4.add(e, i32x4.dot_i16x8_s(pair, v128.load(speaks, 64)))
+        f = i32x4.add(f, i32x4.dot_i16x8_s(pair, v128.load(speaks, 80)))
+        g = i32x4.add(g, i32x4.dot_i16x8_s(pair, v128.load(speaks, 96)))
+        h = i32x4.add(h, i32x4.dot_i16x8_s(pair, v128.load(speaks, 112)))
+      }
+      const part = half * (ROW / 2)
+      finish(input + part, output + part, a, b)
+      finish(input + part + 16, output + part + 16, c, d)
+      finish(input + part + 32, output + part + 32, e, f)
+      finish(input + part + 48, output + part + 48, g, h)
+    }
+  }
+}
+
+// @ts-ignore: AssemblyScript has decorators for functions.
+@inline
+function finish(input: usize, output: usize, one: v128, other: v128): void {
+  const sums = i16x8.narrow_i32x4_s(i32x4.shr_s(one, WEIGHT_BITS), i32x4.shr_s(other, WEIGHT_BITS))
+  v128.store(output, i16x8.max_s(i16x8.add_sat_s(sums, v128.load(input)), i16x8.splat(0)))
+}
