@@ -18,7 +18,7 @@ import { findPlaceEnds, isCityInLetters, isDistrict, isPlace, isTown } from './p
 import { remember } from './remember'
 import { STATUTE_WORDS } from './statuteWords'
 import { isDictionaryWord } from './textWords'
-import { findWords } from './wordSearch'
+import { findFirst, findWords } from './wordSearch'
 
 type Company = {
   name: string
@@ -31,6 +31,8 @@ type Company = {
   brand: string
   /** Reads a form from its brand on. */
   pattern: RegExp
+  /** The text has the brand with more of the name: 优家装饰. */
+  isNamed?: boolean
 }
 
 /** The forms that `text`, or the list of `others`, has of each company. One that may mean several is its own owner. */
@@ -43,7 +45,9 @@ export function findCompanyForms(
   for (const { value, isFound } of new Map(companies.toReversed().map((term) => [term.value, term])).values()) {
     for (const company of describeCompany(value)) {
       const head = startsLatin(company.brand) ? company.brand : company.brand.slice(0, 2)
-      byHead.set(head, [...(byHead.get(head) ?? []), { ...company, isFound }])
+      const next = company.name.charAt(company.name.indexOf(company.brand) + company.brand.length)
+      const isNamed = !isFound && company.brand.length > 1 && findFirst(text, company.brand + next) >= 0
+      byHead.set(head, [...(byHead.get(head) ?? []), { ...company, isFound, isNamed }])
     }
   }
   const readings = new Map<string, Set<Company>>()
@@ -166,6 +170,8 @@ function readForm(
   const isHouse =
     next &&
     HOUSE.test(text.slice(start + named.length, start + named.length + 2)) &&
+    // 蒙源煤炭所供
+    (next !== '所' || company.name.includes('所')) &&
     (named.length > company.brand.length ||
       company.name.slice(company.name.indexOf(company.brand) + company.brand.length).includes(next))
   const found = isHouse ? named + next : named
@@ -202,6 +208,8 @@ function readForm(
   const isWhole =
     isShort ||
     isClient ||
+    // 优家 in 优家用的, where the segmenter reads 家用
+    (company.isNamed && isNoWord(found) && startsWord(text, start - place.length)) ||
     // 苏中 of 苏中泰州分公司
     /^\p{Script=Han}{2,4}分公司/u.test(text.slice(start + found.length, start + found.length + 7)) ||
     (found.length > 3 && (found === company.brand || company.name.endsWith(found))) ||

@@ -178,7 +178,7 @@ function isNoCompany(word: string, rest: string): boolean {
     word.endsWith('高速') ||
     (word.length > 3 && (findPlaceEnds(word)[0] ?? 0) >= word.length - 1) ||
     // 明光路, and 长沙市分公司, which somebody else has
-    /(?<!度假)[村镇乡屯]$|^.{2,3}(?<!公)[路街]$|[省市区县](?:[分支]|中心支)公司$/.test(word)
+    /(?<!度假)[村镇乡屯寨]$|^.{2,3}(?<!公)[路街]$|[省市区县](?:[分支]|中心支)公司$/.test(word)
   )
 }
 

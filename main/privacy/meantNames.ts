@@ -71,7 +71,7 @@ function weighWords({ corpus, told, found }: PassNames, doubtful: readonly Doubt
     ({ text }) => corpus.includes(text) && !persons.has(text) && !isOnlyFee(text, corpus),
   )
   const words = [...doubtful.filter(({ text }) => !persons.has(text)), ...rare]
-  const weights = found.weigh(words.map(({ text }) => text))
+  const weights = found.weighBegun(words.map(({ text }) => text))
   const isAbove =
     (least: number) =>
     ({ text, isTerm }: DoubtfulName) =>
@@ -104,7 +104,7 @@ function findLoneSurnames(surnames: Discovery['surnames'], known: readonly MaskT
     (address) => {
       const value = address.before + address.core + address.after
       // 方梅与 is 方梅 and somebody else, and 在鲁老 of 鲁老四 too.
-      if (address.after === '老' || [...persons].some((name) => value.includes(name))) return []
+      if (/^[老某]$/.test(address.after) || [...persons].some((name) => value.includes(name))) return []
       const bySurname = listCalledPersons(address, [...persons])
       const [person = '', other] = preferTold(
         bySurname.length > 0 ? bySurname : [...persons].filter((name) => name.slice(1).endsWith(address.core)),

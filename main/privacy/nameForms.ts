@@ -143,8 +143,10 @@ function listCandidates(terms: MaskTerm[], corpus: string): Candidate[] {
   const toldCompanies = new Set(companies.flatMap(({ value, isFound }) => (isFound ? [] : value)))
   // 老郏 and 甘姐 are persons, also beside 老郏布店. But 小鹿 is 小鹿教育科技有限公司, if nobody is called 鹿.
   const isNickname = (form: string, owner: string) =>
-    (/^[老小阿].$/.test(form) || isFamiliar(readAddress(form)?.after ?? '')) &&
-    !(owner.endsWith('公司') && !people.some(({ value }) => value.includes(form.charAt(1)) && value !== form))
+    // 珊珊 is 余佩珊 rather than her 珊珊童装店.
+    (/^(.)\1$/.test(form) && people.some(({ value }) => value !== form && value.endsWith(form.charAt(0)))) ||
+    ((/^[老小阿].$/.test(form) || isFamiliar(readAddress(form)?.after ?? '')) &&
+      !(owner.endsWith('公司') && !people.some(({ value }) => value.includes(form.charAt(1)) && value !== form)))
   const companyForms = new Map(
     [...findCompanyForms(companies, others, corpus)].map(([owner, forms]) => [
       owner,
@@ -549,7 +551,7 @@ function isOfOtherSex(name: string, title: string, text: string): boolean {
   return other !== undefined && wordsBefore(name, text).some((before) => other.test(before))
 }
 
-const MALE_TITLE = /^(?:先生|[哥叔伯爷]|[大叔爷伯]{2}|老爷子|老头)$/
+const MALE_TITLE = /^(?:先?生|[哥叔伯爷]|[大叔爷伯]{2}|老爷子|老头)$/
 const FEMALE_TITLE = /^(?:女士|小姐|太太|夫人|[姐嫂姨婶]|大[姐嫂妈娘姨婶]|阿[姨婆]|奶奶|婆婆|老太太?)$/
 const MALE = /(?:儿子|父亲?|爸爸?|爹|丈夫|老公|哥哥?|弟弟?|爷爷|外公|孙子|女婿|岳父|公公|前夫|叔叔?|舅舅?)[叫是名]?$/
 const FEMALE =
@@ -645,7 +647,7 @@ export function isCompanyName(name: string): boolean {
   const isForeign = /[·•]/.test(name) || isLatinPerson(name) || isTransliterated(name)
   return (
     (name.length >= 5 && !isForeign) ||
-    /[厅局部社]$/.test(name) ||
+    /(?:[厅局部社署处]|海关)$/.test(name) ||
     name.startsWith('中国') ||
     COMPANY_NAME_HINT.some((hint) => name.includes(hint))
   )

@@ -27,3 +27,13 @@ test('what looks like a name without end is read in pieces', () => {
   const { names } = readNames('Ab '.repeat(1000), 0.3)
   expect(Math.max(...names.map(({ word }) => word.length))).toBeLessThanOrEqual(100)
 })
+
+test('a long text is read in pieces, and a name where two of them meet like any other', () => {
+  const sentence = '店是三个人合伙开的，石头垫了两万，花卷出了一万八。'
+  const likelihoods = [0, 1990, 1996, 2004].map((start) => {
+    const { names } = readNames(`${'。'.repeat(start)}${sentence}`, 0.3)
+    return names.map(({ word, most }) => `${word} ${most.toFixed(3)}`).join(' ')
+  })
+  expect(new Set(likelihoods).size).toBe(1)
+  expect(likelihoods[0]).toContain('石头')
+})

@@ -26,6 +26,8 @@ export type Reading = {
   surnames: ReadonlyMap<string, LoneSurname>
   /** How likely each word belongs to a name where that is clearest. Only those that the text has. */
   weigh: (words: readonly string[]) => ReadonlyMap<string, number>
+  /** The same, but where it only goes on a name, as 锅炉 does in 龙江锅炉, doesn't count. */
+  weighBegun: (words: readonly string[]) => ReadonlyMap<string, number>
   /** Where each word is no name by a likelihood of `least`, with the characters beside it: 没方向了. */
   findPlain: (words: readonly string[], least: number) => string[]
 }
@@ -52,7 +54,8 @@ export function readNames(text: string, least: number): Reading {
   return {
     names: [...names.values()],
     surnames,
-    weigh: (words) => weighWords(text, shares, words),
+    weigh: (words) => weighWords(text, shares, words, () => true),
+    weighBegun: (words) => weighWords(text, shares, words, (place) => !goesOn(shares, place)),
     findPlain: (words, least) => findPlainPlaces(text, shares, words, least),
   }
 }
@@ -128,9 +131,19 @@ function readLoneSurname(text: string, start: number, shares: Float32Array): Add
   return isName ? { before, core: text.charAt(start), after, isSurname: true } : null
 }
 
-function weighWords(text: string, shares: Float32Array, words: readonly string[]): ReadonlyMap<string, number> {
+/** The character belongs to a name that began before it. */
+const goesOn = (shares: Float32Array, place: number) =>
+  shareOf(shares, place, LABEL.restOfCompany) > 0.5 || shareOf(shares, place, LABEL.restOfPerson) > 0.5
+
+function weighWords(
+  text: string,
+  shares: Float32Array,
+  words: readonly string[],
+  counts: (place: number) => boolean,
+): ReadonlyMap<string, number> {
   const weights = new Map<string, number>()
   for (const { word, start } of findWords(text, words)) {
+    if (!counts(start)) continue
     let nothing = 0
     for (let place = start; place < start + word.length; place++) nothing += shareOf(shares, place, LABEL.nothing)
     weights.set(word, Math.max(weights.get(word) ?? 0, 1 - nothing / word.length))

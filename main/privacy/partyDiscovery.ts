@@ -49,6 +49,7 @@ export type Discovery = {
   surnames: Reading['surnames']
   /** Where these words are no names, with what stands beside them. */
   findPlain: Reading['findPlain']
+  weighBegun: Reading['weighBegun']
   weigh: Reading['weigh']
 }
 
@@ -87,6 +88,7 @@ export function discoverNames(
   const named = [...namesakes, ...behindLabels, ...findLatinNames(open), ...findWriters(text, reading, told)]
     .flatMap(cutTerm)
     .map((term) => (term.kind === 'person' ? { ...term, value: withoutFirmBefore(term.value, companyForms) } : term))
+    .map((term) => withoutPostBefore(term, reading))
   // 幸总：建议年底前关店
   const sentences = named.flatMap(({ value, kind }) => (kind === 'company' && !value.endsWith('公司') ? value : []))
   const likely = withoutSentences(sentences, reading)
@@ -150,9 +152,16 @@ function joinsTold({ kind, value }: MaskTerm, forms: readonly string[]): boolean
   // 塞风新能源靖边风电场 is what 塞风新能源 has there.
   const isItsPlace = !/(?<!分)公司$/.test(value) && (findPlaceEnds(rest)[0] ?? 0) > 0
   // 天驰4S店
+  // 海峡索 of 被海峡索兑
+  const isCut = rest.length === 1 && !/[厂店行社馆部所院坊园]/.test(rest)
   const isItsShop = /^(?:4[Ss]|门|总|分|旗舰|专卖|直营)店$/.test(rest)
   return (
-    others.length > 0 || isItsPlace || isItsShop || (isVerb && rest.length > 2) || /^[来去向与给对把被让]/.test(rest)
+    others.length > 0 ||
+    isCut ||
+    isItsPlace ||
+    isItsShop ||
+    (isVerb && rest.length > 2) ||
+    /^[来去向与给对把被让]/.test(rest)
   )
 }
 
@@ -170,6 +179,19 @@ function withoutFirmBefore(person: string, brands: readonly string[]): string {
   const brand = brands.find((one) => one.length > 1 && person.startsWith(one) && person !== one)
   const rest = brand ? person.slice(brand.length) : ''
   return rest && readAddress(rest) ? rest : person
+}
+
+/** Behind 参会 stands 渝信小贷法务李敏, who is 李敏. */
+function withoutPostBefore(term: MaskTerm, { names }: Reading): MaskTerm {
+  const name = names.find(
+    ({ kind, word, most }) =>
+      kind === 'person' &&
+      most > 0.9 &&
+      word.length > 1 &&
+      term.value.length > word.length + 1 &&
+      term.value.endsWith(word),
+  )
+  return term.kind === 'person' && name ? { ...term, value: name.word } : term
 }
 
 /** What the sentences name beside those who are known. */

@@ -75,7 +75,7 @@ export function findPersonsBeforePeoples(text: string): string[] {
 }
 
 const BEFORE_PEOPLE = new RegExp(
-  `(?<=^|[\\s，。、；：“"（(:,;])([${CJK}·]{2,8})[，,、（(] ?(?:[男女]|[${CJK}]{1,4}族)(?=[，,。；;）)\\s]|$)`,
+  `(?<=^|[\\s，。、；：“"（(:,;]|\\d[.．、])([${CJK}·]{2,8})[，,、（(] ?(?:[男女]|[${CJK}]{1,4}族)(?=[，,。；;）)\\s]|$)`,
   'gm',
 )
 
@@ -91,7 +91,11 @@ const RARE = /[\u4e00-\u9fff]{1,2}(?:(?!㗎)[\u3400-\u4dbf]|[\ud840-\ud8ff][\udc
 export function findPersonsBeforeMarks(text: string): string[] {
   return [...text.matchAll(MARK)].flatMap(({ index, groups }) => {
     const names = [4, 3, 2].map((length) => text.slice(Math.max(0, index - length), index))
-    const name = names.find((one) => readPersonName(one) === one && startsWord(text, index - one.length))
+    // 房东吕女士 is 吕女士.
+    const isPost = (one: string) => one.length === 3 && isOrdinaryWord(one.slice(0, 2)) && SURNAMES.has(one.charAt(2))
+    const name = names.find(
+      (one) => readPersonName(one) === one && !isPost(one) && startsWord(text, index - one.length),
+    )
     // 乙方一（保证人）
     const isSide = name?.startsWith('方') && SIDE.test(text.slice(0, index - name.length + 1).slice(-2))
     const isNobody =

@@ -6,7 +6,6 @@ import { EVERYDAY_SURNAMES, isGivenCharacter, SELDOM_ALONE } from './nameCharact
 import { CJK } from './partyLabels'
 import { COMPOUND_SURNAMES, characters, NAME_FOLLOWER, NOT_IN_NAME, SURNAMES, words } from './partyWords'
 import { remember } from './remember'
-import { isDictionaryWord } from './textWords'
 
 /** The segmenter doesn't know these. */
 const LEGAL_WORDS = words(
@@ -56,9 +55,9 @@ export function readPersonName(text: string): string | null {
   return isCompound || looksLikeName(best.name, run, isInTitle) ? best.name : null
 }
 
-/** A single word of the language, such as 待定 or 辣椒酱. Of two characters only an everyday one: the segmenter knows 晓英 too. */
+/** A single word of the language, such as 待定 or 现金. Of two characters only an everyday one: the segmenter knows 晓英 too. */
 export function isOrdinaryWord(text: string): boolean {
-  return text.length === 2 ? isEverydayWord(text) : firstWord(text) === text || isDictionaryWord(text)
+  return text.length === 2 ? isEverydayWord(text) : firstWord(text) === text
 }
 
 /** The less, the better the words fall apart behind the name. */

@@ -8,7 +8,8 @@ const { province_list: provinces, city_list: cities, county_list: counties } = a
 
 /** Without districts, of which many are words too: 和平, 新华. */
 const TOWNS = shorten(
-  [...Object.values(provinces), ...Object.values(cities), ...Object.values(counties)].filter(isNoDistrict),
+  // No list has 雄安 yet.
+  [...Object.values(provinces), ...Object.values(cities), ...Object.values(counties), '雄安'].filter(isNoDistrict),
 )
 const LARGE = shorten([...Object.values(provinces), ...Object.values(cities)])
 export const CITIES: readonly string[] = [...LARGE]
