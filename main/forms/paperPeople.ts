@@ -4,7 +4,7 @@
 // wrong party the case.
 
 import type { ExtractedValue } from '../../shared/documents/extraction'
-import { isCompanyName } from '../privacy/nameForms'
+import { isCompanyName } from '../privacy/companyNames'
 import { SURNAMES } from '../privacy/partyWords'
 import { hasTypicalGivenName, readPersonName, startsWord } from '../privacy/personShape'
 import { STATUTE_WORDS } from '../privacy/statuteWords'

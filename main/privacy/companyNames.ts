@@ -1,7 +1,10 @@
 // Finds the names of companies by their legal forms.
 
+import { isLatinPerson } from './latinNames'
+import { isTransliterated } from './minorityNames'
 import { BRACKETED_NOTE, CJK, PERSON_ROLE } from './partyLabels'
 import {
+  COMPANY_NAME_HINT,
   characters,
   GENERIC_CORE,
   NOT_IN_ORG_NAME,
@@ -190,4 +193,15 @@ function withoutLeadingVerbs(companies: Company[], isVocabulary: (term: string) 
     const name = properName(value) ?? value
     return { value: name, start: end - name.length, end }
   })
+}
+
+/** True for a name that sounds like an organisation's, or is long. 阿依古丽·买买提, 额尔德木图 and Katrin Vollmer are persons. */
+export function isCompanyName(name: string): boolean {
+  const isForeign = /[·•]/.test(name) || isLatinPerson(name) || isTransliterated(name)
+  return (
+    (name.length >= 5 && !isForeign) ||
+    /(?:[厅局部社署处]|海关)$/.test(name) ||
+    name.startsWith('中国') ||
+    COMPANY_NAME_HINT.some((hint) => name.includes(hint))
+  )
 }

@@ -1,8 +1,8 @@
 // Finds who stands behind a label, in contracts, forms, records and minutes: 出租方（甲方）：王秀兰, 男  方：赵国强、孙玉梅. Any short
 // word before a colon may be one. 方式：现金 and 甲方：负责施工 name nobody.
 
+import { isCompanyName } from './companyNames'
 import { EVERYDAY_SURNAMES } from './nameCharacters'
-import { isCompanyName } from './nameForms'
 import { CJK } from './partyLabels'
 import { COMPOUND_SURNAMES, PUBLIC_BODY, ROLE_FOLLOWING_TERM, SURNAMES, words } from './partyWords'
 import { couldBeName, hasTypicalGivenName, isOrdinaryWord, readPersonName, splitWords } from './personShape'

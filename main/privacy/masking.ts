@@ -6,11 +6,12 @@
 
 import type { ChatContent } from '../../shared/ai/chat'
 import type { MaskCounters, MaskRisk } from '../../shared/privacy/egress'
+import { isCompanyName } from './companyNames'
 import { RULES } from './identifierRules'
 import { isBank } from './judgedNames'
 import { createMarks, markPart, readMarks, writeTokens } from './marks'
 import type { MaskTerm } from './maskTerms'
-import { type Frame, findNames, isCompanyName } from './nameForms'
+import { type Frame, findNames } from './nameForms'
 import { listCaseNumbers } from './otherCases'
 import { createDraft } from './outgoingDraft'
 import { createPersonCount, createPseudonyms } from './pseudonyms'

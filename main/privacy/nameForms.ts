@@ -6,13 +6,12 @@ import { type Address, frameOf, isFamiliar, readAddress } from './addresses'
 import { abbreviate, brandOf, findCompanyForms, isTakenFrom, listLongerForms } from './companyForms'
 import { findGivenNames, standsForPerson, surnameOf } from './givenNames'
 import { findLatinForms } from './latinForms'
-import { isLatinPerson } from './latinNames'
 import { findMarkedForms } from './markedNames'
 import type { MaskTerm } from './maskTerms'
 import { isMinorityName, isTransliterated } from './minorityNames'
 import { findHeard, findMisspelt, listOtherPrints } from './misspelt'
 import { isOnlyFee } from './nameEdges'
-import { COMPANY_NAME_HINT, SURNAMES } from './partyWords'
+import { SURNAMES } from './partyWords'
 import { hasTypicalGivenName, isOrdinaryWord, readPersonName } from './personShape'
 import type { PseudonymWish } from './pseudonyms'
 import { listMessages } from './speakers'
@@ -640,17 +639,6 @@ function findLists(called: readonly { value: string }[], text: string): Map<stri
     if (beside) lists.set(word, `${lists.get(word) ?? ''}\n${beside}`)
   }
   return lists
-}
-
-/** True for a name that sounds like an organisation's, or is long. 阿依古丽·买买提, 额尔德木图 and Katrin Vollmer are persons. */
-export function isCompanyName(name: string): boolean {
-  const isForeign = /[·•]/.test(name) || isLatinPerson(name) || isTransliterated(name)
-  return (
-    (name.length >= 5 && !isForeign) ||
-    /(?:[厅局部社署处]|海关)$/.test(name) ||
-    name.startsWith('中国') ||
-    COMPANY_NAME_HINT.some((hint) => name.includes(hint))
-  )
 }
 
 /** Characters that stand apart, as in print: 张　三, 留 存 根. The key is the name without its blanks. */
