@@ -176,6 +176,23 @@ const cases = [
     masked: '甲公司和乙机关都没回，丙公司包了丁公司的楼，邵阳支队不管',
   },
   {
+    why: 'schools, banks and offices in figures, with their town, or with half of their words',
+    told: [
+      '郑州市第四十七高级中学',
+      '中国工商银行股份有限公司佛山南海支行',
+      '重庆市渝北区住房和城乡建设委员会',
+      '国网湖南省电力有限公司衡阳供电分公司',
+    ],
+    text: '郑州47中和四十七中都不赔，工行南海说有录像，渝北住建委没回，国网衡阳供电公司的线路',
+    masked: '甲公司和甲公司都不赔，乙公司说有录像，丙机关没回，丁公司的线路',
+  },
+  {
+    why: 'by a nickname that sounds like a firm, and by a name that is a word beside another',
+    told: ['贺兰', '马上峰', '金鑫', '杨柳'],
+    text: '您太太贺兰女士来过，我跟上峰说了。金鑫没写作业，鑫鑫的老师找过他，杨柳签了字，柳柳却说没有',
+    masked: '您太太贺某甲女士来过，我跟马某甲说了。金某甲没写作业，金某甲的老师找过他，杨某甲签了字，杨某甲却说没有',
+  },
+  {
     why: 'a short name with as much of the whole one as the text has',
     told: ['上海申通联合物资有限公司', '兰州西固石化设备安装公司', '青海昆仑新能源有限公司'],
     text: '西固安装公司说申联物资没付款，昆仑的电站也停了',

@@ -82,7 +82,7 @@ export function findCompanyForms(
 
 const OFFICE = /(?:局|海关|街道|办事处|政府|委员会|医院|卫生院|[中小]学|大学|学院|学校|[支大中]队|中心)$/
 const OFFICE_END =
-  /局|海关|街道办?|办事处|政府|委员会|村委会?|[管居]委会|仲裁委(?!员)|医院|卫生院|[一二三四五六七八九十附]院|[中小]学|大学|学院|学校|[支大中]队|交警(?![支大]队)|中心/g
+  /局|海关|街道办?|办事处|政府|委员会|村委会?|[管居]委会|仲裁委(?!员)|(?:住建|卫健|发改|国资|教)委(?!员)|税务(?![局师机人])|[交师农医工理科财]大(?![小量多家型会])|医院|卫生院|[一二三四五六七八九十附]院|[中小]学|大学|学院|学校|[支大中]队|交警(?![支大]队)|中心/g
 
 const IS_ANY = /(?:[支大中]队|中心)$/
 
@@ -466,60 +466,95 @@ function describeCompany(name: string): Company[] {
  * What everybody calls the builders and the banks of the state, and schools and hospitals with a number: 中国建筑第八工程局 is 中建八局,
  * 中国工商银行…苏州分行 工行苏州分行 and 工行, and 南京市第一中学 南京一中.
  */
-export function abbreviate(name: string): string[] {
-  const [, trade = '', builder = '', kind = ''] = /^中国(.)[^第]*第([一二三四五六七八九十]+)(.*)工程局/.exec(name) ?? []
-  const [, bank = '', initial = '', branch = ''] = BANK_BRANCH.exec(name) ?? []
-  const [, place = '', number = '', institution = ''] = NUMBERED.exec(name) ?? []
-  const initials = `${initial || '中'}行`
-  const [, bureau = ''] = /^中[铁建交电冶水]([一二三四五六七八九十]{2,}局)/.exec(name) ?? []
-  const [, ...insurer] = INSURERS.find(([insurer]) => name.replace(/^中国/, '').startsWith(insurer)) ?? []
+export const abbreviate = (name: string): string[] =>
+  [shortenBuilder, shortenBank, shortenInsurer, shortenNumbered, shortenCommittee, shortenBranch].flatMap((shorten) =>
+    shorten(name),
+  )
+
+const NUMBER = '[一二三四五六七八九十]+'
+
+function shortenBuilder(name: string): string[] {
+  const [, trade = '', number = '', kind = ''] = new RegExp(`^中国(.)[^第]*第(${NUMBER})(.*)工程局`).exec(name) ?? []
+  const [, bureau = ''] = new RegExp(`^中[铁建交电冶水](${NUMBER}局)`).exec(name) ?? []
+  // 宿迁一建, and 浙五建 or 省五建 for 浙江省第五建筑安装集团
+  const [, town = '', rank = ''] = new RegExp(`^(.{2,4}?)[省市县区]?第(${NUMBER})(?:建筑|工程)`).exec(name) ?? []
+  return [
+    ...(number ? [`中${trade}${number}${kind}局`, `${number}局`] : []),
+    ...(bureau.length > 2 ? [bureau] : []),
+    ...(town ? [town, town.charAt(0), '省', ''].map((before) => `${before}${rank}建`) : []),
+    ...(town ? [`${rank}建公司`] : []),
+  ]
+}
+
+function shortenBank(name: string): string[] {
+  const [, bank = '', initial = '中', branch = ''] = BANK_BRANCH.exec(name) ?? []
+  if (!branch) return []
+  const initials = `${initial}行`
+  const ends = findPlaceEnds(branch).filter((end) => end < branch.length - 2)
+  // 工行南海 for 工行南海支行
+  const branches = [branch, ...ends.map((end) => branch.slice(end))].flatMap((end) => [
+    end,
+    end.replace(/[支分]行$/, ''),
+  ])
+  const banks = [initials, bank || '中国银行', bank.replace('农村商业银行', '农商行')]
+  return [
+    ...branches.flatMap((end) => (end ? banks.map((form) => form + end) : [])),
+    bank || '中国银行',
+    ...(/[工农建交招中]行/.test(initials) ? [initials] : []),
+  ]
+}
+
+function shortenInsurer(name: string): string[] {
+  const [, ...forms] = INSURERS.find(([insurer]) => name.replace(/^中国/, '').startsWith(insurer)) ?? []
   // 保定市分公司 is 保定分公司 too, 镇江中心支公司 镇江中支, and 郑州金水支行 金水支行.
   const [, seat = '', level = ''] = /(?:公司|保险)([^公司]{2,6}?)市?(分|中心支|支)公司$/.exec(name) ?? []
-  const offices = seat ? [`${seat}市${level}公司`, `${seat}${level}公司`, `${seat}公司`, `${seat}中支`] : []
-  // 沙湾二幼
-  const [, quarter = '', nursery = ''] =
-    /([^省市县区镇乡]{2,3})[省市县区镇乡]?第([一二三四五六七八九十]+)(?:中心)?幼儿园$/.exec(name) ?? []
-  // 周口移动
-  const [, carrier = '', seatOfCarrier = ''] = /^中国(移动|联通|电信|铁塔).*公司(.{2,4}?)市?分公司$/.exec(name) ?? []
-  // 宿迁一建, and 浙五建 for 浙江省第五建筑安装集团
-  const [, town = '', rank = ''] = /^(.{2,4}?)[省市县区]?第([一二三四五六七八九十])(?:建筑|工程)/.exec(name) ?? []
-  // 金色家园业委会 for 金色家园小区业主委员会, 麻家塔村委 and 霞浦农信社
+  const offices = seat ? [`${seat}市${level}公司`, `${seat}${level}公司`, `${seat}公司`, `${seat}中支`, seat] : []
+  return forms.flatMap((form) => [form, ...offices.map((end) => form + end)])
+}
+
+/** 南京一中, 郑州47中, 沙湾二幼 */
+function shortenNumbered(name: string): string[] {
+  const [, place = '', number = '', kind = ''] = NUMBERED.exec(name) ?? []
+  const ends = { 中学: ['中'], 医院: ['院', '医院'], 幼儿园: ['幼'], 小学: ['小'] }[kind] ?? []
+  const places = place ? [place, `${place}市`, `${place}省`, ''] : ['']
+  const numbers = number ? [number, writeInFigures(number)] : []
+  return places.flatMap((before) => numbers.flatMap((one) => ends.map((end) => before + one + end)))
+}
+
+/** 47 for 四十七, and 900 for 九〇〇 */
+function writeInFigures(number: string): string {
+  const figures = Array.from(number.replace(/^十/, '一十'), (one) => '〇一二三四五六七八九'.indexOf(one))
+  const isWritten = figures.every((figure) => figure >= 0)
+  if (isWritten) return figures.join('')
+  const [tens = '', ones = ''] = number.replace(/^十/, '一十').split('十')
+  return `${'〇一二三四五六七八九'.indexOf(tens)}${ones ? '〇一二三四五六七八九'.indexOf(ones) : 0}`
+}
+
+/** 金色家园业委会 for 金色家园小区业主委员会, 麻家塔村委, 霞浦农信社, 天山公安分局, and the 所 of a law firm */
+function shortenCommittee(name: string): string[] {
   const own = name.slice(findPlaceEnds(name)[0])
   const [, estate = ''] = /^(.+?)(?:小区)?业主委员会$/.exec(own) ?? []
   const [, village = ''] = /^(.+?)村?[村居]民委员会$/.exec(own) ?? []
   const [, county = ''] = /^(.{2,4}?)[省市县区]?农村信用(?:合作)?联?社/.exec(name) ?? []
   const [, firm = ''] = /^(.{2,})律师事务所$/.exec(own) ?? []
-  const ends = findPlaceEnds(branch).filter((end) => end < branch.length - 2)
-  const branches = branch ? [branch, ...ends.map((end) => branch.slice(end))] : []
-  const banks = [initials, bank || '中国银行', bank.replace('农村商业银行', '农商行')]
+  const [, quarter = ''] = /公安局(.{2,4}?)[区县]?分局$/.exec(name) ?? []
+  const join = (before: string, ends: readonly string[]) => (before ? ends.map((end) => before + end) : [])
   return [
-    ...(bureau ? [bureau] : []),
-    ...(carrier ? [seatOfCarrier + carrier] : []),
+    ...join(estate, ['业委会', '业主委员会', '小区业委会', '小区业主委员会']),
+    ...join(village, ['村委会', '村委', '村村委会', '村村民委员会', '居委会', '社区居委会']),
+    ...join(county, ['农信社', '信用社', '农信联社', '信用联社']),
+    ...join(quarter, ['公安分局', '区公安分局', '公安', '分局']),
+    ...join(firm, ['所']),
+  ]
+}
+
+/** 周口移动, 国网, and a Japanese firm without its legal form */
+function shortenBranch(name: string): string[] {
+  const [, carrier = '', seat = ''] = /^中国(移动|联通|电信|铁塔).*公司(.{2,4}?)市?分公司$/.exec(name) ?? []
+  return [
+    ...(carrier ? [seat + carrier] : []),
     ...(name.startsWith('国网') ? ['国网'] : []),
-    ...(nursery ? [`${quarter}${nursery}幼`] : []),
     ...(name.includes('株式会社') ? [name.replace(/^.{0,2}株式会社|株式会社$/, '')] : []),
-    ...(village
-      ? ['村委会', '村委', '村村委会', '村村民委员会', '居委会', '社区居委会'].map((end) => village + end)
-      : []),
-    ...(county ? ['农信社', '信用社', '农信联社', '信用联社'].map((end) => county + end) : []),
-    ...(firm ? [`${firm}所`] : []),
-    ...(town ? [town, town.charAt(0), ''].map((before) => `${before}${rank}建`) : []),
-    ...(town ? [`${rank}建公司`] : []),
-    ...(estate ? ['业委会', '业主委员会', '小区业委会', '小区业主委员会'].map((end) => estate + end) : []),
-    ...insurer.flatMap((form) => [form, ...offices.map((end) => form + end)]),
-    ...(builder ? [`中${trade}${builder}${kind}局`] : []),
-    ...(branch
-      ? [
-          ...branches.flatMap((end) => banks.map((form) => form + end)),
-          bank || '中国银行',
-          ...(/[工农建交招]行/.test(initials) ? [initials] : []),
-        ]
-      : []),
-    ...(number
-      ? [place, `${place}市`, `${place}省`, ''].map(
-          (before) => `${before}${number}${institution === '医院' ? '院' : '中'}`,
-        )
-      : []),
   ]
 }
 
@@ -531,7 +566,8 @@ const INSURERS: readonly (readonly [name: string, ...forms: string[]])[] = [
   ['人寿', '国寿', '中国人寿'],
 ]
 const BANK_BRANCH = /^(?:中国)?((.)[^行]*银行|银行).*?([^司行]{2,8}[支分]行)$/
-const NUMBERED = /^(.{2,4}?)[省市县区]?第([一二三四五六七八九十]+)(?:人民)?(中学|医院)(?:.{2,6}[校院]区)?$/
+const NUMBERED =
+  /([^省市县区镇乡]{2,4})[省市县区镇乡]?第([一二三四五六七八九十〇]+)(?:人民|高级|实验|中心|附属)*(中学|医院|幼儿园|小学)(?:.{2,6}[校院]区)?$/
 
 function describeForm(name: string, form: string): Company {
   return {

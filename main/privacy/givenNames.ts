@@ -75,6 +75,8 @@ export function findGivenNames(persons: readonly string[], text: string): GivenN
 function standsAlone(given: string, text: string, start: number): boolean {
   const end = start + given.length
   if (hasClearEdges(text, start, end)) return true
+  // 跟上峰说, where the segmenter reads 跟上
+  if (/[跟找问和给叫让对]/.test(text.charAt(start - 1)) && standsForPerson(text, start, end)) return true
   const around = [text.slice(start - 1, start + 1), text.slice(end - 1, end + 1)]
   if (!isWord(given, text) && !around.some(isEverydayWord)) return true
   // 东升高空作业摔下来

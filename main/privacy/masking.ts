@@ -19,7 +19,7 @@ import { isRemembered, RECORD_ID, replaceRepeats, streetsOf } from './repeats'
 import { isSign, placeKey } from './restoring'
 import { toSimplified } from './simplified'
 import { findHiddenSpellings } from './spellings'
-import { findWords, replaceWords } from './wordSearch'
+import { findSeparateWords, findWords, replaceWords } from './wordSearch'
 
 export type MaskState = {
   /** What each real text is replaced by. */
@@ -128,11 +128,24 @@ export function seedMaskTerms(
       if (!frame.before !== !frame.after) state.byToken.set(frame.before + token + frame.after, form)
     }
   }
+  joinNeighbours(state, corpus)
   const hidden = [...state.terms].flatMap(([word, token]) => (state.byToken.has(token) ? [] : word))
   // 临商支行 belongs to 临商银行.
   const places = [...forms].flatMap(([form, owner]) => (isBank(owner) ? [] : form))
   for (const office of findOffices(places, corpus)) {
     if (!hidden.some((part) => office.includes(part))) state.keptWords.add(office)
+  }
+}
+
+/** 国网 and 衡阳供电公司 side by side are one name of one company. */
+function joinNeighbours(state: MaskState, corpus: string): void {
+  const companies = [...state.terms].flatMap(([word, token]) => (token.endsWith('公司') ? word : []))
+  const places = findSeparateWords(corpus, companies)
+  for (const [index, { word, start }] of places.entries()) {
+    const next = places[index + 1]
+    const token = state.terms.get(word) ?? ''
+    const isOne = next?.start === start + word.length && state.terms.get(next.word) === token
+    if (next && isOne) register(state, word + next.word, token)
   }
 }
 

@@ -34,7 +34,11 @@ export type MeantNames = {
 export function findMeantNames(names: PassNames): MeantNames {
   const { corpus, told, isStatuteVocabulary } = names
   const found = { ...names.found, called: names.found.called.filter(({ value }) => !isAppointment(value, corpus)) }
-  const others = [...findTyped(names), ...found.terms, ...found.called]
+  // 鑫鑫 is 金鑫, though he sounds like a firm.
+  const isNickname = ({ value }: MaskTerm) =>
+    /^(.)\1$/.test(value) && told.some((term) => term.kind === 'person' && term.value.endsWith(value.charAt(0)))
+  const named = found.terms.map((term): MaskTerm => (isNickname(term) ? { ...term, kind: 'person' } : term))
+  const others = [...findTyped(names), ...named, ...found.called]
   const known = [...told, ...listKnownNames(corpus), ...others.map((term) => ({ ...term, isFound: true }))]
   const { meant, doubtful } = weighWords(names, findDoubtfulNames(known, corpus, isStatuteVocabulary))
   const terms = [...known, ...meant, ...findLoneSurnames(found.surnames, known, corpus)]

@@ -214,11 +214,14 @@ const PERSON_OF_FIRM = /(?:代表人|负责人|经营者|联系人|老板|店主
 function isShortFor(name: string, company: string): boolean {
   // 锦绣家园 is where the owners of 锦绣家园业主委员会 live.
   if (/(?:业主|[村居]民)委员会$/.test(company) && !name.endsWith('会')) return false
-  const isInitials = name.length === 2 && name.charAt(0) === brandOf(company).charAt(0)
-  return (
-    company.includes(name) ||
-    ((isInitials || name.length > 3) && isTakenFrom(name.replace(/[厂店所行网校院]$/, ''), company))
-  )
+  const brand = brandOf(company)
+  // 天棉 is 天山棉业, and 陕煤化 陕西煤业化工集团.
+  const isInitials = name.length < 4 && [company.charAt(0), brand.charAt(0)].includes(name.charAt(0))
+  const isTaken = (isInitials || name.length > 3) && isTakenFrom(name.replace(/[厂店所行网校院]$|集团$/, ''), company)
+  // 康乐租车 is 康乐汽车租赁.
+  const rest = brand && name.startsWith(brand) ? [...name.slice(brand.length)] : []
+  const isShuffled = rest.length > 1 && rest.every((character) => company.includes(character))
+  return company.includes(name) || isTaken || isShuffled
 }
 
 /** PUYANG Jianguo was found by itself, and is how 濮阳建国 is written in letters. */
@@ -258,8 +261,9 @@ function findWholeNames(companies: readonly MaskTerm[]): Map<string, string> {
   for (const company of companies) {
     const brand = brandOf(company.value)
     const behind = company.value.slice(company.value.indexOf(brand) + brand.length)
-    // 天棉 is 天山棉业.
-    const initials = brand && !company.isFound ? Array.from(behind, (character) => brand.charAt(0) + character) : []
+    const initials = company.isFound
+      ? []
+      : Array.from(behind, (character) => [brand.charAt(0) + character, company.value.charAt(0) + character]).flat()
     const pairs = Array.from(company.value.slice(1), (_, start) => company.value.slice(start, start + 2))
     for (const pair of [...pairs, ...initials]) byPair.set(pair, (byPair.get(pair) ?? new Set()).add(company))
   }
@@ -376,7 +380,9 @@ function listPersons(
     const isFamily = SURNAMES.has(value.charAt(0))
     const isChild =
       /^(.)\1$/.test(value) &&
-      ![...givenNames].some((name) => name !== value.charAt(0) && name.includes(value.charAt(0)))
+      !terms.some(
+        (term) => term.value !== value && term.value.slice(surnameOf(term.value).length).includes(value.charAt(0)),
+      )
     // 余生 is on the roster too.
     const isOwnName = !address?.isSurname || BY_BIRTH.test(address.after)
     const isListed = !isFound && (value.length === 3 ? isOwnName : /^.[生家导监]$/.test(value))
@@ -514,8 +520,8 @@ function findCalledPerson(
 
 /** All who may be called so. */
 export function listCalledPersons({ core, after, isSurname }: Address, persons: readonly string[]): string[] {
-  // 覃老三 is a brother of 覃永贵, and 崔妈妈 the mother of 崔子墨.
-  if (/^(?:老[大二三四五六幺]|妈妈|爸爸)$/.test(after)) return []
+  // 覃老三 is a brother of 覃永贵, 崔妈妈 the mother of 崔子墨, and 翁太太 has another surname.
+  if (/^(?:老[大二三四五六幺]|妈妈|爸爸|太太|夫人)$/.test(after)) return []
   const names = persons.filter((name) => name.includes(core))
   const bySurname = names.filter(
     (name) => surnameOf(name) === core || name.charAt(0) === core || name.split(' ').includes(core),

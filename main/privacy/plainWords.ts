@@ -116,7 +116,7 @@ export function keepPlainWords(state: MaskState, { corpus, told, found, isStatut
   for (const word of state.keptWords) if (whole.some((name) => word.includes(name))) state.keptWords.delete(word)
 }
 
-const DEGREE = /(?:[很太更最挺颇]|非常|十分|特别)$/
+const DEGREE = /(?:[很更最挺颇]|(?<!太)太|非常|十分|特别)$/
 const TIME_BEHIND = /^(?:以[来前后]|之[前后初]|初期|前(?![来往去天几日晚妻夫男女面任期])|后(?![来天面妻母妈爸续悔怕]))/
 
 /** 高明单方解约: better a word too many than a client's whole name. */
@@ -137,7 +137,9 @@ function namesSomebody(place: string, corpus: string, labelled: ReadonlySet<stri
   const speaks = /^\P{Script=Han}?\p{Script=Han}{2}[说称讲]$/u.test(place) && !goesOn(/^[明法服理教谓呼号为解述究义]/)
   // 希望的老板, where a company has that name
   const hasStaff = place.endsWith('的') && goesOn(/^(?:老板|法人|财务|会计|律师)/)
-  return isCell || isParty || isAged || speaks || hasStaff
+  // 您太太贺兰女士
+  const isTitled = goesOn(/^(?:女士|先生|小姐|律师|法官|老师|师傅)/)
+  return isCell || isParty || isAged || speaks || hasStaff || isTitled
 }
 
 /** 东阳法院, 海宁市 and 崇武镇 */
