@@ -193,6 +193,12 @@ const cases = [
     masked: '您太太贺某甲女士来过，我跟马某甲说了。金某甲没写作业，金某甲的老师找过他，杨某甲签了字，杨某甲却说没有',
   },
   {
+    why: 'and no word beside the name goes with it, nor is a hospital a home',
+    told: ['苏阿婆', '苏振业', '海南航空控股股份有限公司', '杭州明康医疗器械有限公司'],
+    text: '苏振业撞了苏阿婆，她住沈阳市骨科医院。要求海航和明康老板道歉。有家供应链公司也来了\n助理：严重吗',
+    masked: '苏某乙撞了苏某甲，她住沈阳市骨科医院。要求甲公司和乙公司老板道歉。有家供应链公司也来了\n助理：严重吗',
+  },
+  {
     why: 'a short name with as much of the whole one as the text has',
     told: ['上海申通联合物资有限公司', '兰州西固石化设备安装公司', '青海昆仑新能源有限公司'],
     text: '西固安装公司说申联物资没付款，昆仑的电站也停了',

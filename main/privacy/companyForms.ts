@@ -96,6 +96,7 @@ function findOfficeForms(companies: readonly MaskTerm[], text: string): [form: s
     const isUnit = /(?:医院|[中小]学)$/.test(name) ? /^[省市区县]/ : /^$/
     const begins = (form: string) => {
       const first = form.slice(0, 2)
+      if (/^[局院所会委]/.test(first)) return false
       // 人民政府 is any.
       const isAny = PUBLIC_BODY.some((body) => body.startsWith(first)) || /^(?:教育|财政|民政|中心)/.test(first)
       // 草市街街道办
@@ -224,7 +225,7 @@ const HOUSE =
 
 /** 塘厦 in 塘厦迎宾路 */
 export const isOnlyPlace = (behind: string) =>
-  /^(?:镇|一[家间个](?!人)|\p{Script=Han}{2,3}(?:大道|[路街巷]))/u.test(behind)
+  /^(?:镇|小区|社区|一[家间个](?!人)|\p{Script=Han}{2,3}(?:大道|[路街巷]))/u.test(behind)
 
 /** 拾味记糖水 isn't 拾味餐饮. */
 export const isBrandLonger = (behind: string) => /^(?:记(?![录得者账载])|[阁轩坊斋])/.test(behind)
@@ -341,7 +342,7 @@ function readPlaceBefore(text: string, start: number, own: string): string {
       ? own.endsWith(before) || (isTakenFrom(before.replace(/[省市县区]$/, ''), own) && isPlaces())
       : isPlaces()
     // 承建 正定县, 是乌什县, 给了永康, 经营的费县
-    if (isIts && startsWord(text, start - length) && !/^[是因由为被把将与给向跟对从了的在去到]/.test(before))
+    if (isIts && startsWord(text, start - length) && !/^[是因由为被把将与给向跟对从了的在去到]|[在到从]/.test(before))
       return before
   }
   // 省电力三公司
@@ -497,7 +498,10 @@ function shortenBank(name: string): string[] {
     end.replace(/[支分]行$/, ''),
   ])
   const banks = [initials, bank || '中国银行', bank.replace('农村商业银行', '农商行')]
+  const seats = branches.map((end) => end.replace(/[支分]行$/, '')).filter((seat) => seat.length > 1)
   return [
+    // 庐阳建行 too
+    ...seats.map((seat) => seat + initials),
     ...branches.flatMap((end) => (end ? banks.map((form) => form + end) : [])),
     bank || '中国银行',
     ...(/[工农建交招中]行/.test(initials) ? [initials] : []),
@@ -548,15 +552,28 @@ function shortenCommittee(name: string): string[] {
   ]
 }
 
-/** 周口移动, 国网, and a Japanese firm without its legal form */
+/** 沈阳联通, 中石化南宁分公司, 海航, 国网, and a Japanese firm without its legal form */
 function shortenBranch(name: string): string[] {
-  const [, carrier = '', seat = ''] = /^中国(移动|联通|电信|铁塔).*公司(.{2,4}?)市?分公司$/.exec(name) ?? []
+  const [, short = ''] = STATE_FIRMS.find(([whole]) => whole.test(name)) ?? []
+  const [, seat = ''] = /公司(?:.{2,3}(?=..))??([^公司]{2,3}?)市?(?:石油)?分公司$/.exec(name) ?? []
+  const [, airline = ''] = /^(?:中国)?(.).?航空/.exec(name) ?? []
   return [
-    ...(carrier ? [seat + carrier] : []),
+    ...(short ? [short.length > 2 ? short : '', seat + short] : []).filter((form) => form.length > 2),
+    ...(airline ? [`${airline}航`] : []),
     ...(name.startsWith('国网') ? ['国网'] : []),
     ...(name.includes('株式会社') ? [name.replace(/^.{0,2}株式会社|株式会社$/, '')] : []),
   ]
 }
+
+const STATE_FIRMS: readonly (readonly [whole: RegExp, short: string])[] = [
+  [/^中国移动/, '移动'],
+  [/^中国(?:联通|联合网络通信)/, '联通'],
+  [/^中国电信/, '电信'],
+  [/^中国铁塔/, '铁塔'],
+  [/^中国(?:石化|石油化工)/, '中石化'],
+  [/^中国石油/, '中石油'],
+  [/^中国海洋石油/, '中海油'],
+]
 
 /** What everybody calls them. */
 const INSURERS: readonly (readonly [name: string, ...forms: string[]])[] = [

@@ -52,7 +52,10 @@ export function findGivenNames(persons: readonly string[], text: string): GivenN
   const owners = new Map<string, string | null>(misheard)
   const doubtful = new Map<string, string>()
   for (const [given, places] of alone) {
-    const names = bearers.get(given) ?? []
+    // 阿不都拉·卡德尔 rather than 热孜万古丽·阿不都拉, who is called after her father
+    const all = bearers.get(given) ?? []
+    const begun = all.filter((name) => /[·•]/.test(name) && name.startsWith(given))
+    const names = begun.length > 0 ? begun : all
     const present = names.filter((name) => named.has(name))
     const [owner, other] = present.length > 0 ? present : names
     const isShared = other || [...strangers].some((name) => name.endsWith(given))

@@ -72,6 +72,9 @@ const HOME =
   `(?=[${CJK}“”"]{2,20}?[\\dA-Z村屯寨])` +
   `(?:[“"][${CJK}]{2,8}[”"]|(?:(?!${NOT_IN_HOME})[${CJK}]){2,6}(?:街道|镇))?(?!小区|公寓|新村|村|楼[上下]|隔壁|对面)(?:(?!${NOT_IN_HOME})[${CJK}]){2,8}(?:\\d{1,3}-\\d{1,2}-\\d{3,4}(?![\\d-])|\\d{1,3}(?:[栋幢座]|号楼)\\d单元\\d{3,4}[室号]?|` +
   `(?<=花园|小区|家园|公寓|新村|公馆|[苑园城府邸湾庭墅]|[壹一]号|[^街]城)(?:\\d{1,3}|[A-Z](?=座))(?:号楼|[栋幢座]|单元)(?:${HOUSE_PART})*|[村屯寨](?:${VILLAGE_GROUP}(?:\\d{1,4}号|(?=人|村民))|\\d{1,4}号(?![文线令])))`
+/** 住沈阳市骨科医院, 住新北市板桥区 */
+const NOBODYS_HOME =
+  /(?:医院|酒店|宾馆|旅馆|招待所)[^，。\d]{0,8}$|^\p{Script=Han}{2,4}[省市]\p{Script=Han}{1,4}[区县市]$/u
 const ADDRESS_WORDS =
   '住所地|经常居住地|户籍所在地|户籍地|现住址|送达地址|住址|地址|居住地|住(?![所址处房宅院户地进过了])'
 
@@ -99,7 +102,7 @@ export const RULES: readonly IdentifierRule[] = [
   {
     tag: '地址',
     pattern: anchored(ADDRESS_WORDS, `(?:${ADDRESS}|${VILLAGE_HOME})`),
-    validate: (value) => value.length >= 6,
+    validate: (value) => value.length >= 6 && !NOBODYS_HOME.test(value),
   },
   {
     // A house that is let or sold is somebody's home. A city or a road without a number is none.

@@ -150,6 +150,8 @@ function isExpectedName(value: string, behind: string, isSure: boolean): boolean
   // 第五文娟, 单于飞
   const maxLength = [...COMPOUND_SURNAMES, '第五', '单于', '百里'].includes(value.slice(0, 2)) ? 4 : 3
   if (/[·•]/.test(value)) return true
+  // 助理：严重吗
+  if (/[吗呢吧啊呀嘛么]$/.test(value)) return false
   if (TITLES.some((title) => value.startsWith(title))) return false
   // 主持人：挂靠对外也要负责，贺律师你比我清楚
   const isSentence = value.length > 4 && !isForeignName(value)

@@ -104,12 +104,15 @@ function findLoneSurnames(surnames: Discovery['surnames'], known: readonly MaskT
     return listed.length === 1 ? listed : names
   }
   const addresses = [...surnames.values()].map(({ address }) => address)
+  const unsure = new Set([...surnames.values()].flatMap(({ address, likelihood }) => (likelihood > 0.9 ? [] : address)))
   return [...addresses, ...findRareSurnames(told, persons, corpus), ...findInitials(persons, told, corpus)].flatMap(
     (address) => {
       const value = address.before + address.core + address.after
       // 方梅与 is 方梅 and somebody else, and 在鲁老 of 鲁老四 too.
       if (/^[老某]$/.test(address.after) || [...persons].some((name) => value.includes(name))) return []
       const bySurname = listCalledPersons(address, [...persons])
+      // 雪还在下 names no 韩雪.
+      if (bySurname.every((name) => !name.startsWith(address.core)) && unsure.has(address)) return []
       const [person = '', other] = preferTold(
         bySurname.length > 0 ? bySurname : [...persons].filter((name) => name.slice(1).endsWith(address.core)),
       )
@@ -197,8 +200,12 @@ function findCalledPersons({ corpus, found, isStatuteVocabulary }: PassNames, na
       ? [{ value: name.slice(1), kind: 'person' }]
       : [],
   )
+  // 明康老板 runs 明康, and is no 康老板.
+  const brands = names.flatMap(({ kind, value, isFound }): MaskTerm[] =>
+    kind === 'company' && !isFound && brandOf(value).length > 1 ? [{ value: brandOf(value), kind }] : [],
+  )
   const addresses = new Set(
-    findAddresses(withoutCaseNumbers(hideNames(corpus, [...given, ...names])), persons, isStatuteVocabulary),
+    findAddresses(withoutCaseNumbers(hideNames(corpus, [...given, ...names, ...brands])), persons, isStatuteVocabulary),
   )
   const weights = found.weigh([...addresses])
   const surnames = new Set(persons.map((name) => name.charAt(0)))

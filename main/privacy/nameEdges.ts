@@ -127,6 +127,8 @@ const WORD_BEFORE = new RegExp(
 /** 费薇今天, AAA飞哥轮胎, 宸宸未 */
 function withoutWordBehind(written: string): string {
   if (!startsMinorityName(written) && /^(.)\1.$/.test(written)) return written.slice(0, 2)
+  // 古丽娜尔
+  if (startsMinorityName(written) && written.length === 4) return written
   const word = written.replace(/^[A-Z]+(?=\p{Script=Han}{4})/u, '')
   if (!/^\p{Script=Han}{4,6}$/u.test(word) || isMinorityName(word)) return written
   const nickname = [3, 2].map((length) => word.slice(0, length)).find(readAddress)
@@ -151,7 +153,7 @@ export function cutCompany(name: string): string {
     .replace(WORD_BEFORE, '')
     .replace(SENTENCE_BEFORE, '')
     .replace(BEFORE_PLACE, (word, at, whole) => (findPlaceEnds(whole.slice(at + word.length))[0] ? '' : word))
-    .replace(/[（(][^（()）]*$/, '')
+    .replace(/[（(][^（()）]*$|(?<=..)[和与及跟]$/, '')
     .replace(BEHIND_FIRM, '')
     .replace(DEPARTMENT, '')
 }

@@ -381,11 +381,13 @@ function listPersons(
     const isChild =
       /^(.)\1$/.test(value) &&
       !terms.some(
-        (term) => term.value !== value && term.value.slice(surnameOf(term.value).length).includes(value.charAt(0)),
+        ({ value: other }) =>
+          other !== value &&
+          SURNAMES.has(other.charAt(0)) &&
+          other.slice(surnameOf(other).length).includes(value.charAt(0)),
       )
-    // 余生 is on the roster too.
-    const isOwnName = !address?.isSurname || BY_BIRTH.test(address.after)
-    const isListed = !isFound && (value.length === 3 ? isOwnName : /^.[生家导监]$/.test(value))
+    // 余生 and 苏阿婆 are on the roster too.
+    const isListed = !isFound && (value.length === 3 || /^.[生家导监]$/.test(value))
     const isWhole = isFamily && (isListed || isChild)
     return address && !isWhole ? [{ value, address }] : []
   })

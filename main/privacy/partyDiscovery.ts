@@ -125,6 +125,8 @@ export function discoverNames(
     // 和金海签的, where 金海渔业 is a party
     (/^[和与跟同向由从]/.test(term.value) && companyForms.includes(term.value.slice(1))) ||
     kinds.has(term.value) ||
+    // 有家供应链公司
+    (term.value.startsWith('家') && [...'有一两几这那'].some((before) => text.includes(before + term.value))) ||
     (isVocabulary(term.value) && !isPerson(term) && !isLawyer(term.value)) ||
     joinsTold(term, companyForms)
   return {
@@ -153,7 +155,8 @@ function joinsTold({ kind, value }: MaskTerm, forms: readonly string[]): boolean
   const isItsPlace = !/(?<!分)公司$/.test(value) && (findPlaceEnds(rest)[0] ?? 0) > 0
   // 天驰4S店
   // 海峡索 of 被海峡索兑
-  const isCut = rest.length === 1 && !/[厂店行社馆部所院坊园]/.test(rest)
+  const behind = first ? value.slice(first.start + first.word.length) : ''
+  const isCut = behind.length === 1 && !/[厂店行社馆部所院坊园]/.test(behind)
   const isItsShop = /^(?:4[Ss]|门|总|分|旗舰|专卖|直营)店$/.test(rest)
   return (
     others.length > 0 ||
@@ -178,7 +181,7 @@ function withoutToldBefore(company: string, forms: readonly string[]): string {
 function withoutFirmBefore(person: string, brands: readonly string[]): string {
   const brand = brands.find((one) => one.length > 1 && person.startsWith(one) && person !== one)
   const rest = brand ? person.slice(brand.length) : ''
-  return rest && readAddress(rest) ? rest : person
+  return /^[老小阿]/.test(rest) || SURNAMES.has(rest.charAt(0)) ? (readAddress(rest) ? rest : person) : person
 }
 
 /** Behind 参会 stands 渝信小贷法务李敏, who is 李敏. */
@@ -409,7 +412,9 @@ function withoutCharacterBefore(name: ReadName, others: readonly string[]): Read
 /** 石布来问过 tells of 石布, where 阿牛石布 is somebody. */
 function withoutVerbBehind(name: ReadName, known: ReadonlySet<string>): ReadName {
   const [form, last] = [name.word.slice(0, -1), name.word.slice(-1)]
-  return name.kind === 'person' && known.has(form) && NAME_FOLLOWER.has(last) ? { ...name, word: form } : name
+  // 张伟登不进去
+  const isMore = NAME_FOLLOWER.has(last) || (form.length > 1 && name.most < 0.9)
+  return name.kind === 'person' && known.has(form) && isMore ? { ...name, word: form } : name
 }
 
 const SHOP = /(?:(?:官方)?(?:旗舰|专卖|专营|直营|门|总|分)店|店铺|网店)$/

@@ -23,7 +23,7 @@ export function keepPlainWords(state: MaskState, { corpus, told, found, isStatut
   const toldTokens = new Set(told.map(({ value }) => state.terms.get(value)))
   // 协和医院 and 十四局 are known to everybody, and 人民医院 is any.
   const isInstitution = (word: string) =>
-    /..(?:医院|银行|大学|公司|局)$|^[工农建交招]行$|^[一二三四五六七八九十]{2,3}[中院]$/.test(word) &&
+    /..(?:医院|银行|大学|公司|局)$|^[工农建交招]行$|^[一二三四五六七八九十]{1,3}[中院]$/.test(word) &&
     !isStatuteVocabulary(word)
   const words = [...state.terms].filter(([word]) => isWordToo(word) && !always.has(word) && !isInstitution(word))
   const toldWords = words.flatMap(([word, token]) => (toldTokens.has(token) ? word : []))
@@ -100,17 +100,23 @@ export function keepPlainWords(state: MaskState, { corpus, told, found, isStatut
   // 在乌镇盘下了枕水茶社
   for (const [place] of corpus.matchAll(BEHIND_IN)) if (state.terms.has(place.slice(1))) state.keptWords.add(place)
   // 合同在建德签订, but 去永福家.
-  const inTowns = Array.from(corpus.matchAll(BEHIND_WORD), ([place]) => place).filter(
-    (place) => isTown(place.slice(1)) && state.terms.has(place.slice(1)),
-  )
-  // 车是从福安租来的, where 福安 is a company
-  const plain = found.findPlain(
-    inTowns.map((place) => place.slice(1)),
-    0.5,
-  )
-  for (const place of inTowns) {
-    if (!isFirm(place.slice(1)) || plain.some((one) => one.includes(place))) state.keptWords.add(place)
+  const behindWord = Array.from(corpus.matchAll(BEHIND_WORD), ([place]) => place)
+  const inTowns = behindWord.filter((place) => state.terms.has(place.slice(1)) && isTown(place.slice(1)))
+  // 车是从福安租来的, where 福安 is a company, and 双方在盛泽面谈, where 盛泽 is only where one is
+  const inFirms = behindWord.filter((place) => isFirm(place.slice(1)))
+  const plain = (places: readonly string[], least: number) => {
+    const plainPlaces = found.findPlain(
+      places.map((place) => place.slice(1)),
+      least,
+    )
+    return places.filter((place) => plainPlaces.some((one) => one.includes(place)))
   }
+  const kept = [
+    ...inTowns.filter((place) => !isFirm(place.slice(1))),
+    ...plain(inTowns, 0.5),
+    ...plain(inFirms, CERTAIN),
+  ]
+  for (const place of kept) state.keptWords.add(place)
   // 万里平手里 is neither 万里 nor 平手.
   const whole = told.flatMap(({ value }) => (value.length > 2 && !isWordToo(value) ? value : []))
   for (const word of state.keptWords) if (whole.some((name) => word.includes(name))) state.keptWords.delete(word)
