@@ -18,7 +18,7 @@ import { findPlaceEnds, isCityInLetters, isDistrict, isPlace, isTown } from './p
 import { remember } from './remember'
 import { STATUTE_WORDS } from './statuteWords'
 import { isDictionaryWord } from './textWords'
-import { findFirst, findWords } from './wordSearch'
+import { findWords } from './wordSearch'
 
 type Company = {
   name: string
@@ -31,8 +31,6 @@ type Company = {
   brand: string
   /** Reads a form from its brand on. */
   pattern: RegExp
-  /** The text has the brand with more of the name: 优家装饰. */
-  isNamed?: boolean
 }
 
 /** The forms that `text`, or the list of `others`, has of each company. One that may mean several is its own owner. */
@@ -45,9 +43,7 @@ export function findCompanyForms(
   for (const { value, isFound } of new Map(companies.toReversed().map((term) => [term.value, term])).values()) {
     for (const company of describeCompany(value)) {
       const head = startsLatin(company.brand) ? company.brand : company.brand.slice(0, 2)
-      const next = company.name.charAt(company.name.indexOf(company.brand) + company.brand.length)
-      const isNamed = !isFound && company.brand.length > 1 && findFirst(text, company.brand + next) >= 0
-      byHead.set(head, [...(byHead.get(head) ?? []), { ...company, isFound, isNamed }])
+      byHead.set(head, [...(byHead.get(head) ?? []), { ...company, isFound }])
     }
   }
   const readings = new Map<string, Set<Company>>()
@@ -175,7 +171,9 @@ function readForm(
     (next !== '所' || company.name.includes('所')) &&
     (named.length > company.brand.length ||
       company.name.slice(company.name.indexOf(company.brand) + company.brand.length).includes(next))
-  const found = isHouse ? named + next : named
+  // 天成 in 天成厂长
+  const isPost = next === '长' && named && /[厂店院所校行场队]$/.test(named)
+  const found = isPost ? named.slice(0, -1) : isHouse ? named + next : named
   // 58天 and 7天 name neither 58到家 nor a hotel.
   if (!found || !/\p{L}.*\p{L}/u.test(found)) return null
   const place = readPlaceBefore(text, start, company.place)
@@ -210,7 +208,7 @@ function readForm(
     isShort ||
     isClient ||
     // 优家 in 优家用的, where the segmenter reads 家用
-    (company.isNamed && isNoWord(found) && startsWord(text, start - place.length)) ||
+    (!company.isFound && isNoWord(found) && startsWord(text, start - place.length)) ||
     // 苏中 of 苏中泰州分公司
     /^\p{Script=Han}{2,4}分公司/u.test(text.slice(start + found.length, start + found.length + 7)) ||
     (found.length > 3 && (found === company.brand || company.name.endsWith(found))) ||
@@ -616,6 +614,8 @@ function optional(trade: string, last: string, following = ''): string {
   if (trade === '房地产') short.push('地产')
   if (trade === '知识产权') short.push('知产')
   if (trade === '大数据') short.push('数据')
+  // 纳微传感 for 纳微传感器
+  if (trade.length === 3) short.push(escapeForPattern(trade.slice(0, 2)))
   return `(?:(?:${[escapeForPattern(trade), ...short].join('|')})(?![费款师部]))?`
 }
 

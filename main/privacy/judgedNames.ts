@@ -8,6 +8,7 @@ import { GENERIC_CORE, PUBLIC_BODY, ROLE_FOLLOWING_TERM, SURNAMES } from './part
 import { hasClearEdges, hasTypicalGivenName, isOrdinaryWord, readPersonName, splitWords } from './personShape'
 import { findPlaceEnds, isDistrict, isPlace, isTown } from './places'
 import { STATUTE_WORDS } from './statuteWords'
+import { isDictionaryWord } from './textWords'
 import { findEach, findFirst, findWords } from './wordSearch'
 
 export type JudgedNames = {
@@ -268,7 +269,9 @@ function isSure({ kind, word, most, least }: ReadName): boolean {
   // No dictionary tells Lily from a word.
   if (/^[A-Z]/.test(word)) return most >= 0.7
   if (isTown(word)) return most >= 0.97
-  if (isOrdinaryWord(word)) return least < 0.05 ? isNamelike && most >= 0.985 : most >= (isNamelike ? 0.9 : 0.97)
+  // 高兴, and 养蜂人
+  if (isOrdinaryWord(word) || (word.length > 2 && isDictionaryWord(word)))
+    return least < 0.05 ? isNamelike && most >= 0.985 : most >= (isNamelike ? 0.9 : 0.97)
   return most >= 0.6 && least >= 0.05
 }
 

@@ -194,13 +194,19 @@ const ORGANISATION = new RegExp(
     // 开户行：is the next label.
     `(?=[^${CJK}A-Za-z0-9:：]|$|法定代表人|负责人|经营者|住所|地址|统一社会)`,
 )
-const DUTY = /^(?:负责|应|按|提供|配合|支付|承担|保证|承诺|同意|有权|不得|在|由|向|将|须|需)/
+/** 公证员：那必须通知金虎到场 */
+const SENTENCE_END = /[到在现进退出当]场$|[不可]行$/
+const DUTY = /^(?:那|这|就|先|再|必须|负责|应|按|提供|配合|支付|承担|保证|承诺|同意|有权|不得|在|由|向|将|须|需)/
 export const ANY_ORGANISATION = words(
   '本公司 该公司 公司 开曼公司 离岸公司 本单位 原单位 本店 本厂 无此公司 贵公司 我公司 医院 学校 银行 业委会 居委会 村委会 合作社 幼儿园 养老院',
 )
 
 function readOrganisation(text: string): string | null {
   const [name = ''] = ORGANISATION.exec(text) ?? []
-  const isNobody = DUTY.test(name) || ANY_ORGANISATION.includes(name) || PUBLIC_BODY.some((word) => name.includes(word))
+  const isNobody =
+    DUTY.test(name) ||
+    SENTENCE_END.test(name) ||
+    ANY_ORGANISATION.includes(name) ||
+    PUBLIC_BODY.some((word) => name.includes(word))
   return name.length < 3 || isNobody || isOrdinaryWord(name) ? null : name
 }

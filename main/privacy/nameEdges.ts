@@ -2,7 +2,7 @@
 
 import { isTitle, readAddress, withoutTitles } from './addresses'
 import { countWordsWith } from './everydayWords'
-import { isMinorityName, readMinorityName, startsMinorityName } from './minorityNames'
+import { isMinorityName, isTransliterated, readMinorityName, startsMinorityName } from './minorityNames'
 import { EVERYDAY_SURNAMES } from './nameCharacters'
 import type { ReadName } from './nameReader'
 import { COMPOUND_SURNAMES, NOT_IN_NAME, NOT_IN_ORG_NAME, SURNAMES } from './partyWords'
@@ -33,7 +33,8 @@ function withoutHalfWord({ kind, word }: ReadName, text: string): string {
   // 被告知凤新瓷业已停产
   if (text.slice(start - 1, start + 1) === '告知') return word.slice(1)
   if (start < 1 || startsWord(text, start)) return word
-  if (kind === 'company') return isTown(text.slice(start - 1, start + 1)) ? text.charAt(start - 1) + word : word
+  if (kind === 'company' || kind === 'address')
+    return isTown(text.slice(start - 1, start + 1)) ? text.charAt(start - 1) + word : word
   const isName = kind !== 'person' || SURNAMES.has(word.charAt(0)) || readAddress(word)
   return !isName && startsWord(text, start + 1) ? word.slice(1) : word
 }
@@ -128,7 +129,7 @@ const WORD_BEFORE = new RegExp(
 function withoutWordBehind(written: string): string {
   if (!startsMinorityName(written) && /^(.)\1.$/.test(written)) return written.slice(0, 2)
   // 古丽娜尔
-  if (startsMinorityName(written) && written.length === 4) return written
+  if (written.length === 4 && isTransliterated(written)) return written
   const word = written.replace(/^[A-Z]+(?=\p{Script=Han}{4})/u, '')
   if (!/^\p{Script=Han}{4,6}$/u.test(word) || isMinorityName(word)) return written
   const nickname = [3, 2].map((length) => word.slice(0, length)).find(readAddress)

@@ -91,7 +91,7 @@ function readCalledName(name: string, givenNames: ReadonlySet<string> = new Set(
   if (givenNames.has(name)) return null
   const address = readAddress(name) ?? readNickname(name)
   if (address && givenNames.has(address.core)) return address
-  const isFamily = SURNAMES.has(name.charAt(0)) && /^.[大二三四五六七八九小幺细金银春冬][妹娃弟仔丫]$/.test(name)
+  const isFamily = SURNAMES.has(name.charAt(0)) && /^.[大二三四五六七八九小幺细金银春冬阿亚水][妹娃弟仔丫]$/.test(name)
   const isWhole =
     name.length > 2 && !address?.isSurname && (isFamily || (readPersonName(name) === name && hasTypicalGivenName(name)))
   return isWhole ? null : address

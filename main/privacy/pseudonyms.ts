@@ -54,6 +54,7 @@ export function createPseudonyms(
 const NO_COMPANIES: readonly (readonly [kind: string, name: RegExp])[] = [
   ['业委会', /业主委员会$|业委会$/],
   ['村委会', /村民委员会$|村委会$/],
+  ['村民小组', /村民小组$|村.{1,3}组$/],
   ['居委会', /居民委员会$|居委会$|社区$/],
   // But neither 海港餐厅 nor 中铁十四局.
   [
