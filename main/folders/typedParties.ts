@@ -3,6 +3,7 @@
 
 import { readMaskTerms } from '../../shared/privacy/maskTermLists'
 import { cleanName } from '../privacy/cleanName'
+import { isCompanyName } from '../privacy/companyNames'
 import { surnameOf } from '../privacy/givenNames'
 import { PERSON_ROLE_WORDS, ROLE_FOLLOWING_TERM, SURNAMES } from '../privacy/partyWords'
 
@@ -36,10 +37,10 @@ function splitRole(typed: string): TypedParty {
   return { value, role: apart || inBrackets }
 }
 
-/** 张三 李四, 张三,李四 and 李四和王五 are two. 张 三, 欧阳 娜娜, 王和平 and Hansel, Inc. are one. */
+/** 张三 李四, 张三,李四 and 李四和王五 are two. 张 三, 欧阳 娜娜, 王和平, 沈阳和平护理院 and Hansel, Inc. are one. */
 function splitPersons(value: string): string[] {
   const names = value.split(/[\s,/和与及]+/)
-  return names.every(isFullName) ? names : [value]
+  return names.every((name) => isFullName(name) && !isCompanyName(name)) ? names : [value]
 }
 
 function isFullName(name: string): boolean {

@@ -29,7 +29,7 @@ export function cutNames(found: readonly ReadName[], text: string): ReadName[] {
 
 /** 成兵 of 小舅子成兵, nothing of 育肥牛, and the whole of 揭阳坤记塑料厂. */
 function withoutHalfWord({ kind, word }: ReadName, text: string): string {
-  const start = /^\p{Script=Han}+$/u.test(word) ? findFirst(text, word) : 0
+  const start = kind === 'address' || /^\p{Script=Han}+$/u.test(word) ? findFirst(text, word) : 0
   // 被告知凤新瓷业已停产
   if (text.slice(start - 1, start + 1) === '告知') return word.slice(1)
   if (start < 1 || startsWord(text, start)) return word
