@@ -105,9 +105,15 @@ function findOfficeForms(companies: readonly MaskTerm[], text: string): [form: s
       return isUnit.test(form) || (isWhole && isOwn && !isAny)
     }
     return ends.flatMap((end): [string, string][] => {
-      const lengths = Array.from({ length: Math.max(plain.length - 3, 0) }, (_, index) => plain.length - index)
+      // 中科大 too, but no other of three characters
+      const shortest = name.endsWith('大学') ? 3 : 4
+      const lengths = Array.from(
+        { length: Math.max(plain.length - shortest + 1, 0) },
+        (_, index) => plain.length - index,
+      )
       const written = lengths.map((length) => text.slice(Math.max(0, end - length), end))
-      const form = written.find((one) => one !== name && begins(one) && isTakenFrom(one, plain))
+      const isShort = (one: string) => one.length > 3 || !plain.includes(one)
+      const form = written.find((one) => one !== name && isShort(one) && begins(one) && isTakenFrom(one, plain))
       return form ? [[form, name]] : []
     })
   })
@@ -173,7 +179,10 @@ function readForm(
       company.name.slice(company.name.indexOf(company.brand) + company.brand.length).includes(next))
   // 天成 in 天成厂长
   const isPost = next === '长' && named && /[厂店院所校行场队]$/.test(named)
-  const found = isPost ? named.slice(0, -1) : isHouse ? named + next : named
+  // 同心圆装修 tells what 同心圆装饰 does, and 滇红缘茶叶款 what 滇红缘茶业 sells.
+  const isOtherWord =
+    named && next && named.length === company.brand.length + 1 && isOrdinaryWord(named.slice(-1) + next)
+  const found = isPost || isOtherWord ? named.slice(0, -1) : isHouse ? named + next : named
   // 58天 and 7天 name neither 58到家 nor a hotel.
   if (!found || !/\p{L}.*\p{L}/u.test(found)) return null
   const place = readPlaceBefore(text, start, company.place)
@@ -335,7 +344,10 @@ const ANY_BRAND: ReadonlySet<string> = new Set([...GENERIC_CORE, ...ORG_TRADES])
 function readPlaceBefore(text: string, start: number, own: string): string {
   for (let length = Math.min(start, 9); length > 1; length--) {
     const before = text.slice(start - length, start)
-    const isPlaces = () => findPlaceEnds(`${before}某某`)[0] === length
+    // 娟想告市二医院 begins with no place, though it sounds like one.
+    const town = before.replace(/(?<=..)[省市县区]$/, '')
+    const isKnown = /^(?:[省市县区]|中国)$/.test(town) || isTown(town) || isDistrict(town) || isTown(town.slice(0, 2))
+    const isPlaces = () => isKnown && findPlaceEnds(`${before}某某`)[0] === length
     const isIts = own
       ? own.endsWith(before) || (isTakenFrom(before.replace(/[省市县区]$/, ''), own) && isPlaces())
       : isPlaces()
@@ -502,6 +514,7 @@ function shortenBank(name: string): string[] {
     ...seats.map((seat) => seat + initials),
     ...branches.flatMap((end) => (end ? banks.map((form) => form + end) : [])),
     bank || '中国银行',
+    ...(bank.includes('开发银行') ? ['国开行'] : []),
     ...(/[工农建交招中]行/.test(initials) ? [initials] : []),
   ]
 }
@@ -518,7 +531,7 @@ function shortenInsurer(name: string): string[] {
 function shortenNumbered(name: string): string[] {
   const [, place = '', number = '', kind = ''] = NUMBERED.exec(name) ?? []
   const ends = { 中学: ['中'], 医院: ['院', '医院'], 幼儿园: ['幼'], 小学: ['小'] }[kind] ?? []
-  const places = place ? [place, `${place}市`, `${place}省`, ''] : ['']
+  const places = place ? [place, `${place}市`, `${place}省`, place.charAt(0), ''] : ['']
   const numbers = number ? [number, writeInFigures(number)] : []
   return places.flatMap((before) => numbers.flatMap((one) => ends.map((end) => before + one + end)))
 }
@@ -553,10 +566,14 @@ function shortenCommittee(name: string): string[] {
 /** 沈阳联通, 中石化南宁分公司, 海航, 国网, and a Japanese firm without its legal form */
 function shortenBranch(name: string): string[] {
   const [, short = ''] = STATE_FIRMS.find(([whole]) => whole.test(name)) ?? []
-  const [, seat = ''] = /公司(?:.{2,3}(?=..))??([^公司]{2,3}?)市?(?:石油)?分公司$/.exec(name) ?? []
+  const [, branch = ''] = /公司([^公司]{2,8}?)市?(?:石油)?分公司$/.exec(name) ?? []
+  const seats = [branch, ...findPlaceEnds(branch).map((end) => branch.slice(end))].filter((seat) => seat.length > 1)
+  const [, railway = ''] = /^中国铁路(.{2,4}?)局集团/.exec(name) ?? []
   const [, airline = ''] = /^(?:中国)?(.).?航空/.exec(name) ?? []
   return [
-    ...(short ? [short.length > 2 ? short : '', seat + short] : []).filter((form) => form.length > 2),
+    ...(short.length > 2 ? [short] : []),
+    ...(short ? seats.map((seat) => seat + short) : []),
+    ...(railway ? [`${railway.charAt(0)}铁`, `${railway}铁路局`, `${railway}局`] : []),
     ...(airline ? [`${airline}航`] : []),
     ...(name.startsWith('国网') ? ['国网'] : []),
     ...(name.includes('株式会社') ? [name.replace(/^.{0,2}株式会社|株式会社$/, '')] : []),

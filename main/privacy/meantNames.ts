@@ -176,13 +176,13 @@ const MANY_WORDS = 10
 const SPEAKING = /([原被]告|申请人|上诉人|第三人|证人)(\p{Script=Han})([:：])/gu
 const ALONE = /((?:批注|[“"「（(【/_—-]))(\p{Script=Han})([”"」）)】/_:：-])/gu
 
-/** 到公司上班，任会计，月薪七千 */
+/** 到公司上班，任会计，月薪七千, and 廖凯任副总, but not 找任会计 */
 function isAppointment(called: string, text: string): boolean {
   if (!called.startsWith('任')) return false
   const parts = text.split(called)
   return parts.every((part, index) => {
     const isBehind = index === 0 || /^(?:[，,。；、的\s]|一职|$)/.test(part)
-    return isBehind && (index === parts.length - 1 || /(?:^|[，,。；、\s曾现起担兼历升])$/.test(part))
+    return isBehind && (index === parts.length - 1 || /(?:^|[^找跟和给问向对是被叫让请与同])$/.test(part))
   })
 }
 

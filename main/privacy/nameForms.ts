@@ -386,8 +386,8 @@ function listPersons(
           SURNAMES.has(other.charAt(0)) &&
           other.slice(surnameOf(other).length).includes(value.charAt(0)),
       )
-    // 余生 and 苏阿婆 are on the roster too.
-    const isListed = !isFound && (value.length === 3 || /^.[生家导监]$/.test(value))
+    // 叶子, 余生 and 苏阿婆 are on the roster too.
+    const isListed = !isFound && (value.length === 3 || !address?.isSurname || /^.[生家导监]$/.test(value))
     const isWhole = isFamily && (isListed || isChild)
     return address && !isWhole ? [{ value, address }] : []
   })
@@ -588,7 +588,7 @@ const PARENT = /(?:父亲?|母亲?|爸爸?|妈妈?|老?爹|老汉|老?娘|爷爷
 const CHILD =
   /(?:儿子|女儿|[长次三幼独继养]子|[长次三幼独继养]女|闺女|孙子|孙女|侄子|侄女|外甥女?|女婿|儿媳|之[子女])[叫是名]?$/
 
-const OLD = /^(?:头|婆婆|阿婆|阿姨|叔叔|伯伯|爷爷|奶奶|大[爷娘妈伯]|老太太?|老爷子|老头|老汉|老伯|爹爹)$/
+const OLD = /^(?:头|婆婆|阿婆|阿姨|叔叔|伯伯|爷爷|奶奶|大[爷娘妈伯]|老太太?|老先生|老爷子|老头|老汉|老伯|爹爹)$/
 
 /** Who is called so by his age, as far as the text tells it. 他爸老佟 is neither 佟磊 nor any other who isn't somebody's father. Of a
  *  father and his son either may be 老敖, unless the son is 小敖. */
