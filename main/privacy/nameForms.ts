@@ -203,7 +203,7 @@ function listCandidates(terms: MaskTerm[], corpus: string): Candidate[] {
     ...candidates,
     ...called.map(([value, forms]) => ({ value, kind: 'person' as const, isFound: true, forms })),
     ...unclear.map((value) => ({ value, kind: 'company' as const, isFound: true, forms: [value] })),
-    ...listPersons(names.filter(isPersons), corpus, spacedNames, meant),
+    ...listPersons(names.filter(isPersons), corpus, spacedNames, meant, listed),
   ].map((candidate) => ({ ...candidate, forms: [...candidate.forms, ...(latinForms.get(candidate.value) ?? [])] }))
   return joinAliases(joinForms(all), corpus)
 }
@@ -373,6 +373,7 @@ function listPersons(
   corpus: string,
   spacedNames: ReadonlyMap<string, readonly string[]>,
   meant: ReadonlySet<string>,
+  roster: ReadonlySet<string>,
 ): Candidate[] {
   const givenNames = new Set(terms.map(({ value }) => value.slice(surnameOf(value).length)))
   const called = terms.flatMap(({ value, isFound, address = readCalledName(value, givenNames) }) => {
@@ -442,8 +443,14 @@ function listPersons(
     const spoken = speakers.includes(value)
       ? messages.flatMap(({ speaker, message }) => (speaker.includes(value) ? message : []))
       : []
+    // Beside 晓玲, 老丁 is her father or her brother, who is on the roster too.
+    const isNamesake = (name: string) =>
+      address.isSurname &&
+      findFirst(corpus, name) < 0 &&
+      [...roster].some((other) => other !== name && surnameOf(other) === surnameOf(name))
     const isOther = (name: string) =>
       lists.get(value)?.includes(name) ||
+      isNamesake(name) ||
       spoken.some((message) => speaksOf(name, message)) ||
       !ofAge.includes(name) ||
       (titled !== undefined && !otherTitled && name !== titled) ||
@@ -588,7 +595,7 @@ const PARENT = /(?:父亲?|母亲?|爸爸?|妈妈?|老?爹|老汉|老?娘|爷爷
 const CHILD =
   /(?:儿子|女儿|[长次三幼独继养]子|[长次三幼独继养]女|闺女|孙子|孙女|侄子|侄女|外甥女?|女婿|儿媳|之[子女])[叫是名]?$/
 
-const OLD = /^(?:头|婆婆|阿婆|阿姨|叔叔|伯伯|爷爷|奶奶|大[爷娘妈伯]|老太太?|老先生|老爷子|老头|老汉|老伯|爹爹)$/
+const OLD = /^(?:老|头|婆婆|阿婆|阿姨|叔叔|伯伯|爷爷|奶奶|大[爷娘妈伯]|老太太?|老先生|老爷子|老头|老汉|老伯|爹爹)$/
 
 /** Who is called so by his age, as far as the text tells it. 他爸老佟 is neither 佟磊 nor any other who isn't somebody's father. Of a
  *  father and his son either may be 老敖, unless the son is 小敖. */
