@@ -199,6 +199,12 @@ const cases = [
     masked: '苏某乙撞了苏某甲，她住沈阳市骨科医院。要求甲公司和乙公司老板道歉。有家供应链公司也来了\n助理：严重吗',
   },
   {
+    why: 'by the surname alone too, if only one whom the user has told has it, but no lawyer',
+    told: ['戴文斌'],
+    text: '戴总，刚才电话里说的我记了。戴律师也来了',
+    masked: '戴某甲总，刚才电话里说的我记了。戴某乙律师也来了',
+  },
+  {
     why: 'of a family nobody gets the name of another',
     told: ['丁传福', '丁晓玲', '叶子', '叶青'],
     text: '老丁骑三轮去赶集，晓玲在医院陪了四十天。叶子的妈妈叶青也来了。唐丽的爸爸唐德全摔伤，唐老先生住院了',

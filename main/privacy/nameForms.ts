@@ -354,7 +354,7 @@ const ALSO_CALLED = new RegExp(
 const OF_PERSON = /[小乳]名|绰号|外号|昵称|花名/
 const IN_BRACKETS = /^(?:先生|女士|小姐|律师|经理|总)? ?[（(][“"]?$/
 
-/** Whoever else is known by the name that 红红 or 陆 stands for, if there is only one. 刘总 may be any 刘. */
+/** Whoever else is known by the name that 红红, 陆 or 刘总 stands for, if there is only one. 刘律师 may be any 刘. */
 function findNicknamed(terms: readonly MaskTerm[]): string[] {
   const persons = terms.filter(({ kind }) => kind === 'person')
   const told = [...new Set(persons.flatMap(({ value, isFound }) => (isFound ? [] : value.trim())))]
@@ -362,7 +362,9 @@ function findNicknamed(terms: readonly MaskTerm[]): string[] {
     const address = isFound ? readCalledName(value) : null
     // 强哥 is 李强, where nobody has the surname 强.
     const isGivenName = address && isFamiliar(address.after) && !told.some((name) => surnameOf(name) === address.core)
-    const isNickname = address && (!address.isSurname || isGivenName || (address.before && address.after))
+    const isNickname =
+      address &&
+      (!address.isSurname || isGivenName || address.before || (address.after && !OFFICIAL.test(address.after)))
     return (isNickname && findCalledPerson(address, told)) || []
   })
 }
