@@ -113,7 +113,15 @@ function findOfficeForms(companies: readonly MaskTerm[], text: string): [form: s
       )
       const written = lengths.map((length) => text.slice(Math.max(0, end - length), end))
       const isShort = (one: string) => one.length > 3 || !plain.includes(one)
-      const form = written.find((one) => one !== name && isShort(one) && begins(one) && isTakenFrom(one, plain))
+      // 市场监管局 is no 场监管局.
+      const form = written.find(
+        (one) =>
+          one !== name &&
+          isShort(one) &&
+          begins(one) &&
+          isTakenFrom(one, plain) &&
+          startsWord(text, Math.max(0, end - one.length)),
+      )
       return form ? [[form, name]] : []
     })
   })
@@ -173,8 +181,8 @@ function readForm(
   const isHouse =
     next &&
     HOUSE.test(text.slice(start + named.length, start + named.length + 2)) &&
-    // 蒙源煤炭所供
-    (next !== '所' || company.name.includes('所')) &&
+    // 蒙源煤炭所供, 在第二人民医院行清除术
+    (!/[所行]/.test(next) || company.name.includes(next)) &&
     (named.length > company.brand.length ||
       company.name.slice(company.name.indexOf(company.brand) + company.brand.length).includes(next))
   // 天成 in 天成厂长
@@ -499,7 +507,7 @@ function shortenBuilder(name: string): string[] {
 
 function shortenBank(name: string): string[] {
   const [, bank = '', initial = '中', branch = ''] = BANK_BRANCH.exec(name) ?? []
-  if (!branch) return []
+  if (!branch) return shortenRuralBank(name)
   const initials = `${initial}行`
   const ends = findPlaceEnds(branch).filter((end) => end < branch.length - 2)
   // 工行南海 for 工行南海支行
@@ -517,6 +525,14 @@ function shortenBank(name: string): string[] {
     ...(bank.includes('开发银行') ? ['国开行'] : []),
     ...(/[工农建交招中]行/.test(initials) ? [initials] : []),
   ]
+}
+
+/** 靖江农商行 */
+function shortenRuralBank(name: string): string[] {
+  const short = /^(.+)农村商业银行(?:股份有限公司)?$/.exec(name)?.[1] ?? ''
+  return findPlaceEnds(short)
+    .map((end) => short.slice(end))
+    .flatMap((seat) => (seat ? [`${seat}农商行`, `${seat}农村商业银行`] : []))
 }
 
 function shortenInsurer(name: string): string[] {

@@ -141,7 +141,7 @@ function findRareSurnames(told: ReadonlySet<string>, persons: ReadonlySet<string
     const isCalled = [2, 3].some((length) => readAddress(behind.slice(0, length)))
     const isWhole = name !== null && hasTypicalGivenName(name)
     const isOther =
-      /[某记]/.test(after) ||
+      /[某记秘]/.test(after) ||
       // 洪都大道
       /^..{0,3}(?:大道|[路街巷镇村乡县区市山河湖江桥])/.test(behind) ||
       [...persons].some((person) => person.startsWith(core + after)) ||
