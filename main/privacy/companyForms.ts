@@ -508,7 +508,7 @@ function shortenBuilder(name: string): string[] {
 function shortenBank(name: string): string[] {
   const [, bank = '', initial = '中', branch = ''] = BANK_BRANCH.exec(name) ?? []
   if (!branch) return shortenRuralBank(name)
-  const initials = `${initial}行`
+  const initials = POLICY_BANKS.find(([whole]) => bank.endsWith(whole))?.[1] ?? `${initial}行`
   const ends = findPlaceEnds(branch).filter((end) => end < branch.length - 2)
   // 工行南海 for 工行南海支行
   const branches = [branch, ...ends.map((end) => branch.slice(end))].flatMap((end) => [
@@ -522,10 +522,16 @@ function shortenBank(name: string): string[] {
     ...seats.map((seat) => seat + initials),
     ...branches.flatMap((end) => (end ? banks.map((form) => form + end) : [])),
     bank || '中国银行',
-    ...(bank.includes('开发银行') ? ['国开行'] : []),
-    ...(/[工农建交招中]行/.test(initials) ? [initials] : []),
+    ...(initials.length > 2 || /[工农建交招中]行/.test(initials) ? [initials] : []),
   ]
 }
+
+/** Whose initials would be another's. */
+const POLICY_BANKS: readonly (readonly [whole: string, short: string])[] = [
+  ['农业发展银行', '农发行'],
+  ['开发银行', '国开行'],
+  ['邮政储蓄银行', '邮储银行'],
+]
 
 /** 靖江农商行 */
 function shortenRuralBank(name: string): string[] {

@@ -122,7 +122,7 @@ function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context): bo
       /^(?:项目|小区|[一二三四五六七八九十]期)/.test(behind)) ||
     // 邓小平理论, but not 找导游小符理论
     (behind.startsWith('理论') && !/\p{Script=Han}{2}$/u.test(before)) ||
-    (kind === 'person' ? PHRASE.test(word) : isAnyCompany(word))
+    (kind === 'person' ? PHRASE.test(word) : isAnyCompany(word) || isAnyCompany(word + behind.charAt(0)))
   // The reader knows better than what is true of most: 北方龙粮油 312吨 is a firm, and 永兴 one in 永兴印染.
   const isHardly = () =>
     isTerm(word) || areGoods(word, rest) || isOffice(word, rest) || (kind === 'company' && isNoCompany(word, rest))

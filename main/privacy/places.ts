@@ -9,7 +9,9 @@ const { province_list: provinces, city_list: cities, county_list: counties } = a
 /** Without districts, of which many are words too: 和平, 新华. */
 const TOWNS = shorten(
   // No list has these new areas.
-  [...Object.values(provinces), ...Object.values(cities), ...Object.values(counties), '雄安', '前海'].filter(isNoDistrict),
+  [...Object.values(provinces), ...Object.values(cities), ...Object.values(counties), '雄安', '前海'].filter(
+    isNoDistrict,
+  ),
 )
 const LARGE = shorten([...Object.values(provinces), ...Object.values(cities)])
 export const CITIES: readonly string[] = [...LARGE]
