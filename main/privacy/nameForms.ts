@@ -620,7 +620,7 @@ const holdsOffice = (name: string, title: string, text: string) =>
   [title, '主持'].some((behind) => text.includes(name + behind)) ||
   text.split(name).some((before) => OFFICE_BEFORE.test(before.slice(-8)))
 const OFFICE_BEFORE =
-  /(?:审判长|[审判陪书记检察仲裁调解执行]员|法官(?:助理)?|检察官|公诉人|主持|律师|代理人|辩护人|警官|民警|医[生师]|大夫|护士|书记|[镇乡村]长)[:： \u3000]*$/
+  /(?:审判长|[审判陪书记检察仲裁调解执行]员|法官(?:助理)?|检察官|公诉人|主持|律师|代理人|辩护人|警官|民警|医[生师]|大夫|护士|书记|[镇乡村]长)[:： \u3000是叫为]*$/
 
 /** Who writes 喊我老表田维签字 is another 田 than he. */
 const speaksOf = (name: string, message: string) =>
