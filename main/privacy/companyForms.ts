@@ -486,9 +486,15 @@ function describeCompany(name: string): Company[] {
  * 中国工商银行…苏州分行 工行苏州分行 and 工行, and 南京市第一中学 南京一中.
  */
 export const abbreviate = (name: string): string[] =>
-  [shortenBuilder, shortenBank, shortenInsurer, shortenNumbered, shortenCommittee, shortenBranch].flatMap((shorten) =>
-    shorten(name),
-  )
+  [
+    shortenBuilder,
+    shortenBank,
+    shortenInsurer,
+    shortenNumbered,
+    shortenCommittee,
+    shortenBranch,
+    shortenUniversity,
+  ].flatMap((shorten) => shorten(name))
 
 const NUMBER = '[一二三四五六七八九十]+'
 
@@ -556,6 +562,17 @@ function shortenNumbered(name: string): string[] {
   const places = place ? [place, `${place}市`, `${place}省`, place.charAt(0), ''] : ['']
   const numbers = number ? [number, writeInFigures(number)] : []
   return places.flatMap((before) => numbers.flatMap((one) => ends.map((end) => before + one + end)))
+}
+
+/** 武大, 哈工大, 东师大 and 西政 */
+function shortenUniversity(name: string): string[] {
+  const [, core = ''] = /^(.+)大学(?:.{0,6}[校学]区)?$/.exec(name) ?? []
+  const initials = splitWords(core)
+    .map((word) => word.charAt(0))
+    .slice(0, 2)
+    .join('')
+  if (!initials) return []
+  return initials.length > 1 && !core.startsWith('中国') ? [`${initials}大`, initials] : [`${initials}大`]
 }
 
 /** 47 for 四十七, and 900 for 九〇〇 */

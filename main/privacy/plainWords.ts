@@ -22,9 +22,12 @@ export function keepPlainWords(state: MaskState, { corpus, told, found, isStatut
   const listed = new Set(told.map(({ value }) => value))
   const toldTokens = new Set(told.map(({ value }) => state.terms.get(value)))
   // 协和医院 and 十四局 are known to everybody, and 人民医院 is any.
+  // Nor is 清华 a word where 清华大学 is a party.
+  const institutions = [...listed].filter((name) => /..(?:大学|学院|医院)$/.test(name))
   const isInstitution = (word: string) =>
-    /..(?:医院|银行|大学|公司|局)$|^[工农建交招]行$|^[一二三四五六七八九十]{1,3}[中院]$/.test(word) &&
-    !isStatuteVocabulary(word)
+    institutions.some((name) => name.startsWith(word)) ||
+    (/..(?:医院|银行|大学|公司|局)$|^[工农建交招]行$|^[一二三四五六七八九十]{1,3}[中院]$/.test(word) &&
+      !isStatuteVocabulary(word))
   const words = [...state.terms].filter(([word]) => isWordToo(word) && !always.has(word) && !isInstitution(word))
   const toldWords = words.flatMap(([word, token]) => (toldTokens.has(token) ? word : []))
   // 陈皮 is what 陈皮世家 sells.
