@@ -181,7 +181,9 @@ function withoutToldBefore(company: string, forms: readonly string[]): string {
 function withoutFirmBefore(person: string, brands: readonly string[]): string {
   const brand = brands.find((one) => one.length > 1 && person.startsWith(one) && person !== one)
   const rest = brand ? person.slice(brand.length) : ''
-  return /^[老小阿]/.test(rest) || SURNAMES.has(rest.charAt(0)) ? (readAddress(rest) ? rest : person) : person
+  // 牧源场长 is no 场长.
+  const isCalled = (/^[老小阿]/.test(rest) || SURNAMES.has(rest.charAt(0))) && readAddress(rest) !== null
+  return isCalled ? rest : person
 }
 
 /** Behind 参会 stands 渝信小贷法务李敏, who is 李敏. */
