@@ -190,6 +190,12 @@ const cases = [
       '甲公司和甲公司都不赔，乙公司说有录像，丙机关没回，丁公司的线路，戊公司和己公司不回信，专利权人变更为己公司',
   },
   {
+    why: 'by two characters of their names, unless the second belongs to the next word',
+    told: ['南京市第一中学', '海南航空控股股份有限公司', '武汉大学'],
+    text: '他在一中上学，一中午没吃饭，一中学生都走了。海航班机晚点，船在海航行。他在武大读书，武大会处理',
+    masked: '他在甲公司上学，一中午没吃饭，甲公司学生都走了。乙公司班机晚点，船在海航行。他在丙公司读书，丙公司会处理',
+  },
+  {
     why: 'by a nickname that sounds like a firm, and by a name that is a word beside another',
     told: ['贺兰', '马上峰', '金鑫', '杨柳'],
     text: '您太太贺兰女士来过，我跟上峰说了。金鑫没写作业，鑫鑫的老师找过他，杨柳签了字，柳柳却说没有',

@@ -648,7 +648,6 @@ function describeForm(name: string, form: string): Company {
     place: '',
     brand: form,
     // 大观所有人 are all of 大观.
-    // 大观所有人 are all of 大观.
     pattern: new RegExp(`${escapeForPattern(form)}${form.endsWith('所') ? '(?![有以谓得需])' : ''}`, 'y'),
   }
 }

@@ -1,9 +1,11 @@
 // Names that are words too: 高兴 is a witness, and 大家都不高兴.
 
-import { brandOf } from './companyForms'
+import { abbreviate, brandOf } from './companyForms'
+import { isSentenceWord } from './companyNames'
 import { isEverydayWord } from './everydayWords'
 import type { MaskState } from './masking'
 import type { PassNames } from './meantNames'
+import { NAME_FOLLOWER, SURNAMES } from './partyWords'
 import { isOrdinaryWord, splitWords } from './personShape'
 import { isTown, listTownsWith } from './places'
 import { findFirst, findWords } from './wordSearch'
@@ -90,6 +92,15 @@ export function keepPlainWords(state: MaskState, { corpus, told, found, isStatut
     if (around.length === 4 && isEverydayWord(around.slice(0, 2)) && isEverydayWord(around.slice(2)))
       state.keptWords.add(around)
   }
+  // 一中午 isn't 一中, but 一中学生 are of 一中, 工行为他 opens an account, 工行李经理 calls, and 武大会 pay.
+  const initials = companies.flatMap(abbreviate).filter((form) => form.length === 2)
+  for (const { word, start } of findWords(corpus, initials)) {
+    const behind = corpus.slice(start + 2, start + 4)
+    const next = behind.charAt(0)
+    const isCut = isEverydayWord(word.slice(-1) + next) && !isEverydayWord(behind) && !/[会多]/.test(next)
+    if (isCut && !isSentenceWord(behind) && !NAME_FOLLOWER.has(next) && !SURNAMES.has(next))
+      state.keptWords.add(word + next)
+  }
   // 草原牧歌 has no 草原监督管理局.
   for (const { word, start } of findWords(corpus, pairs)) {
     const behind = corpus.slice(start + word.length, start + word.length + 2)
@@ -105,8 +116,8 @@ export function keepPlainWords(state: MaskState, { corpus, told, found, isStatut
   // 合同在建德签订, but 去永福家.
   const behindWord = Array.from(corpus.matchAll(BEHIND_WORD), ([place]) => place)
   const inTowns = behindWord.filter((place) => state.terms.has(place.slice(1)) && isTown(place.slice(1)))
-  // 车是从福安租来的, where 福安 is a company, and 双方在盛泽面谈, where 盛泽 is only where one is
-  const inFirms = behindWord.filter((place) => isFirm(place.slice(1)))
+  // 车是从福安租来的, where 福安 is a company, and 双方在盛泽面谈, where 盛泽 is only where one is. But 在武大 one studies.
+  const inFirms = behindWord.filter((place) => isFirm(place.slice(1)) && !initials.includes(place.slice(1)))
   const plain = (places: readonly string[], least: number) => {
     const plainPlaces = found.findPlain(
       places.map((place) => place.slice(1)),
