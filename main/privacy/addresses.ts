@@ -86,8 +86,11 @@ const WHOLE = new RegExp(`^(?:${[...FORMS, RARE_SURNAME, MISTER].join('|')})$`, 
 /** 戈律师慧鉴 */
 const TITLED_SURNAME = new RegExp(`^${SURNAME}(?:${LONG_TITLES})(?=.)(?!傅)`)
 
-/** What stays of it around a pseudonym: the 总 of 刘总, but not the 老六 of 靳老六. */
-export const frameOf = ({ before, after }: Address) => ({ before, after: BYNAMES.includes(after) ? '' : after })
+/** What stays of it around a pseudonym: the 总 of 刘总, but neither the 老六 of 靳老六 nor what is around 刘 in 老刘 and 老刘头. */
+export const frameOf = ({ before, after }: Address) => ({
+  before: before.replace(/^[老小]$/, ''),
+  after: BYNAMES.includes(after) || (before === '老' && after === '头') ? '' : after,
+})
 
 /** Null for a word that calls nobody so. */
 export function readAddress(word: string): Address | null {

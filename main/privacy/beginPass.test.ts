@@ -28,7 +28,7 @@ const cases = [
     why: 'whoever bears a name that famous people have, or a form of address that is in dictionaries',
     told: ['周庆华'],
     text: '李娜说钱是王平拿走的，老周不知道。修的人是丛师傅',
-    masked: '李某甲说钱是王某甲拿走的，老周某甲不知道。修的人是丛某甲师傅',
+    masked: '李某甲说钱是王某甲拿走的，周某甲不知道。修的人是丛某甲师傅',
   },
   {
     why: 'in a chat also by a word, and behind the number of a flat',
@@ -53,7 +53,7 @@ const cases = [
     why: 'a mother behind her child, and of father and son neither',
     told: ['蒲国忠'],
     text: '刘晓娟（崔子墨）和崔妈妈都在。小蒲说是老蒲给的',
-    masked: '刘某甲（崔某甲）和崔某乙妈妈都在。小蒲某甲说是老蒲某乙给的',
+    masked: '刘某甲（崔某甲）和崔某乙妈妈都在。蒲某甲说是蒲某乙给的',
   },
   {
     why: 'nobody in a question of law',
@@ -89,7 +89,7 @@ const cases = [
     why: 'the client, whoever else has his surname',
     told: ['贾宏伟', '次仁旺堆'],
     text: '老贾的儿子贾梓轩(小名豆豆)归女方，贾名下的车归男方。旺堆和扎西去要过，次仁不认',
-    masked: '老贾某甲的儿子贾某乙(小名贾某乙)归女方，贾某甲名下的车归男方。次某甲和小甲去要过，次某甲不认',
+    masked: '贾某甲的儿子贾某乙(小名贾某乙)归女方，贾某甲名下的车归男方。次某甲和小甲去要过，次某甲不认',
   },
   {
     why: 'the text itself says that both names are one party',
@@ -125,20 +125,20 @@ const cases = [
     why: 'a father is no daughter, though he alone is called so',
     told: [],
     text: '邻居老戴的狗咬了人，老戴答应赔，后来他女儿戴晓岚不认账',
-    masked: '邻居老戴某乙的狗咬了人，老戴某乙答应赔，后来他女儿戴某甲不认账',
+    masked: '邻居戴某乙的狗咬了人，戴某乙答应赔，后来他女儿戴某甲不认账',
   },
   {
     why: 'by what he says of himself, by his papers and by his mail address',
     told: ['庄毅', '王芳'],
     text: 'Amy姐：我是负责人洪美玲。\n小李：我是王芳的老公。\n设计师Kevin（合同上叫何凯文）和Amy姐都在。庄毅 <eric.zhuang@lantu.cn>\nDear Eric,',
     masked:
-      '洪某甲：我是负责人洪某甲。\n小李某甲：我是王某甲的老公。\n设计师何某甲（合同上叫何某甲）和洪某甲都在。庄某甲 <【邮箱1】>\nDear 庄某甲,',
+      '洪某甲：我是负责人洪某甲。\n李某甲：我是王某甲的老公。\n设计师何某甲（合同上叫何某甲）和洪某甲都在。庄某甲 <【邮箱1】>\nDear 庄某甲,',
   },
   {
     why: 'whose father somebody is, he is not',
     told: ['佟磊'],
     text: '佟磊不回家，他爸老佟头来闹，小佟躲着。孙鹏是小孙，他爹孙长河才是老孙',
-    masked: '佟某甲不回家，他爸老佟某乙头来闹，小佟某甲躲着。孙某甲是小孙某甲，他爹孙某乙才是老孙某乙',
+    masked: '佟某甲不回家，他爸佟某乙来闹，佟某甲躲着。孙某甲是孙某甲，他爹孙某乙才是孙某乙',
   },
   {
     why: 'a man is no daughter, and a fee no lawyer',
@@ -218,7 +218,7 @@ const cases = [
     told: ['丁传福', '丁晓玲', '叶子', '叶青'],
     text: '老丁骑三轮去赶集，晓玲在医院陪了四十天。叶子的妈妈叶青也来了。唐丽的爸爸唐德全摔伤，唐老先生住院了',
     masked:
-      '老丁某乙骑三轮去赶集，丁某甲在医院陪了四十天。小甲的妈妈叶某甲也来了。唐某甲的爸爸唐某乙摔伤，唐某乙老先生住院了',
+      '丁某乙骑三轮去赶集，丁某甲在医院陪了四十天。小甲的妈妈叶某甲也来了。唐某甲的爸爸唐某乙摔伤，唐某乙老先生住院了',
   },
   {
     why: 'a short name with as much of the whole one as the text has',
@@ -280,7 +280,7 @@ const cases = [
     why: 'without what stands beside the name',
     told: [],
     text: '翻译-Lily发来邮件。周口老海没来，书记李先加在场，安泊物业客服部的小施记的录',
-    masked: '翻译-小甲发来邮件。周口老海某甲没来，书记李某甲在场，甲公司客服部的小施某甲记的录',
+    masked: '翻译-小甲发来邮件。周口海某甲没来，书记李某甲在场，甲公司客服部的施某甲记的录',
   },
   {
     why: 'as he was heard or half hidden, and by a surname that hardly anybody has',
@@ -448,7 +448,7 @@ const cases = [
     why: 'an owner and the shop that is called after him, in a street of a district',
     told: ['周建军', '成都市金牛区建军蹄花店', '深圳市龙岗区布吉街道嘉欣花店', '高明'],
     text: '现在建军要把店转让出去，老王说合作社不管。嘉欣花店在布吉街道。高明单方解约，孩子去了佛山奶奶家',
-    masked: '现在周某甲要把店转让出去，老王某甲说合作社不管。甲公司在布吉街道。高某甲单方解约，孩子去了佛山奶奶家',
+    masked: '现在周某甲要把店转让出去，王某甲说合作社不管。甲公司在布吉街道。高某甲单方解约，孩子去了佛山奶奶家',
   },
 ]
 
