@@ -150,13 +150,13 @@ const cases = [
     why: 'an authority, an estate with its owners, and goods that sound like names',
     told: ['合肥市庐阳区城市管理局', '万寿花园业主委员会', '深圳市星链科技有限公司', '兰州西北兴业混凝土有限公司'],
     text: '庐阳城管局要求万寿花园业委会拆除。星链在亚马逊上卖货，他开着雷克萨斯沿308国道来，请兴业派人，欠包装厂的钱',
-    masked: '甲机关要求乙业委会拆除。丙公司在亚马逊上卖货，他开着雷克萨斯沿308国道来，请丁公司派人，欠包装厂的钱',
+    masked: '甲城市管理局要求乙业委会拆除。丙公司在亚马逊上卖货，他开着雷克萨斯沿308国道来，请丁公司派人，欠包装厂的钱',
   },
   {
     why: 'who insures, lends and governs is known by his short name, and a village is none of them',
     told: ['中国太平洋财产保险股份有限公司上海分公司', '霞浦县农村信用合作联社', '神木市麻家塔村村民委员会'],
     text: '太保上海分公司拒赔，他去霞浦农信社贷款。麻家塔村村民找麻家塔村委会，要在镇上开一家粮油店',
-    masked: '甲公司拒赔，他去乙公司贷款。麻家塔村村民找丙村委会，要在镇上开一家粮油店',
+    masked: '甲公司拒赔，他去乙银行贷款。麻家塔村村民找丙村委会，要在镇上开一家粮油店',
   },
   {
     why: 'a restaurant and a builder are no authorities, a round of money no ship, and whose car it is counts',
@@ -173,7 +173,7 @@ const cases = [
       '中国移动通信集团河南有限公司周口分公司',
     ],
     text: '西安交大二附院和怀化支队都没回，浙五建包了周口移动的楼，邵阳支队不管',
-    masked: '甲公司和乙机关都没回，丙公司包了丁公司的楼，邵阳支队不管',
+    masked: '甲医院和乙交通警察局都没回，丙公司包了丁公司的楼，邵阳支队不管',
   },
   {
     why: 'schools, banks and offices in figures, with their town, or with half of their words',
@@ -187,13 +187,13 @@ const cases = [
     ],
     text: '郑州47中和四十七中都不赔，工行南海说有录像，渝北住建委没回，国网衡阳供电公司的线路，哈工大和清华不回信，专利权人变更为清华大学',
     masked:
-      '甲公司和甲公司都不赔，乙公司说有录像，丙机关没回，丁公司的线路，戊公司和己公司不回信，专利权人变更为己公司',
+      '甲学校和甲学校都不赔，乙银行说有录像，丙住房和城乡建设委员会没回，丁公司的线路，戊大学和己大学不回信，专利权人变更为己大学',
   },
   {
     why: 'by two characters of their names, unless the second belongs to the next word',
     told: ['南京市第一中学', '海南航空控股股份有限公司', '武汉大学'],
     text: '他在一中上学，一中午没吃饭，一中学生都走了。海航班机晚点，船在海航行。他在武大读书，武大会处理',
-    masked: '他在甲公司上学，一中午没吃饭，甲公司学生都走了。乙公司班机晚点，船在海航行。他在丙公司读书，丙公司会处理',
+    masked: '他在甲学校上学，一中午没吃饭，甲学校学生都走了。乙公司班机晚点，船在海航行。他在丙大学读书，丙大学会处理',
   },
   {
     why: 'by a nickname that sounds like a firm, and by a name that is a word beside another',
@@ -352,7 +352,7 @@ const cases = [
     ],
     text: '华瑞说被罚了，瑞昌铜业没付。瑞昌问能不能缓，十四局说钱已经打了，盈科达现主张加速到期，在贵阳银行六盘水分行贷款，人保不认',
     masked:
-      '甲公司说被罚了，乙公司没付。乙公司问能不能缓，丙公司说钱已经打了，丁公司现主张加速到期，在戊公司贷款，己公司不认',
+      '甲公司说被罚了，乙公司没付。乙公司问能不能缓，丙公司说钱已经打了，丁公司现主张加速到期，在戊银行贷款，己公司不认',
   },
   {
     why: 'a foreigner by half of his name, or with the surname first',
@@ -369,7 +369,7 @@ const cases = [
       '深圳瀚图设计有限公司',
     ],
     text: '明珠旅游不退票。中建八局没付款，工行苏州分行拒贷。瀚图设计费十万未付',
-    masked: '甲公司不退票。乙公司没付款，丙公司拒贷。丁公司设计费十万未付',
+    masked: '甲公司不退票。乙公司没付款，丙银行拒贷。丁公司设计费十万未付',
   },
   {
     why: 'but not where a town is called so',
@@ -430,7 +430,7 @@ const cases = [
     why: 'by what everybody calls a bank, a school or a hospital, but no town and no days',
     told: ['中国建设银行股份有限公司苏州市分行', '南京市第一中学', '武汉协和医院', '北京58到家信息技术有限公司'],
     text: '我在苏州市工作，建行不给办。南京一中开除了他，武汉协和不认，58到家58天没来',
-    masked: '我在苏州市工作，甲公司不给办。乙公司开除了他，丙公司不认，丁公司58天没来',
+    masked: '我在苏州市工作，甲银行不给办。乙学校开除了他，丙医院不认，丁公司58天没来',
   },
   {
     why: 'each on the roster is himself, whatever else his name is',

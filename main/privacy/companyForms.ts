@@ -3,16 +3,10 @@
 
 import { escapeForPattern } from './anyWord'
 import { isSentenceWord } from './companyNames'
+import { isInstitution } from './institutionForms'
 import { withoutMarks } from './markedNames'
 import type { MaskTerm } from './maskTerms'
-import {
-  COMPANY_NAME_HINT,
-  COMPANY_SUFFIX,
-  COMPOUND_SURNAMES,
-  GENERIC_CORE,
-  ORG_TRADES,
-  PUBLIC_BODY,
-} from './partyWords'
+import { COMPANY_NAME_HINT, COMPANY_SUFFIX, COMPOUND_SURNAMES, GENERIC_CORE, ORG_TRADES } from './partyWords'
 import { hasClearEdges, hasTypicalGivenName, isOrdinaryWord, splitWords, startsWord } from './personShape'
 import { findPlaceEnds, isCityInLetters, isDistrict, isPlace, isTown } from './places'
 import { remember } from './remember'
@@ -38,6 +32,7 @@ export function findCompanyForms(
   companies: readonly MaskTerm[],
   others: readonly string[],
   text: string,
+  institutionForms: ReadonlyMap<string, string>,
 ): Map<string, string[]> {
   const byHead = new Map<string, Company[]>()
   for (const { value, isFound } of new Map(companies.toReversed().map((term) => [term.value, term])).values()) {
@@ -66,7 +61,7 @@ export function findCompanyForms(
     const owner = chooseOwner([...distinct.values()], readings, present)?.name ?? form
     forms.set(owner, [...(forms.get(owner) ?? []), form])
   }
-  for (const [form, owner] of findOfficeForms(companies, text)) {
+  for (const [form, owner] of institutionForms) {
     forms.set(owner, [...(forms.get(owner) ?? []), form])
   }
   for (const [form, owner] of findAgreedNames(names, text)) {
@@ -74,58 +69,6 @@ export function findCompanyForms(
     forms.set(owner, [...(forms.get(owner) ?? []), form, ...(forms.get(form) ?? [])])
   }
   return forms
-}
-
-const OFFICE = /(?:局|海关|街道|办事处|政府|委员会|医院|卫生院|[中小]学|大学|学院|学校|[支大中]队|中心)$/
-const OFFICE_END =
-  /局|海关|街道办?|办事处|政府|委员会|村委会?|[管居]委会|仲裁委(?!员)|(?:住建|卫健|发改|国资|教)委(?!员)|税务(?![局师机人])|[交师农医工理科财]大(?![小量多家型会])|医院|卫生院|[一二三四五六七八九十附]院|[中小]学|大学|学院|学校|[支大中]队|交警(?![支大]队)|中心/g
-
-const IS_ANY = /(?:[支大中]队|中心)$/
-
-/** What of their names people use: 江岸区市监局 for 武汉市江岸区市场监督管理局, 白云区医院, 市三医院. */
-function findOfficeForms(companies: readonly MaskTerm[], text: string): [form: string, owner: string][] {
-  const offices = companies.flatMap(({ value, isFound }) => (!isFound && OFFICE.test(value) ? value : []))
-  if (offices.length === 0) return []
-  const ends = Array.from(text.matchAll(OFFICE_END), ({ index, 0: end }) => index + end.length)
-  const forms = offices.flatMap((name) => {
-    const plain = name.replace('第', '')
-    const isUnit = /(?:医院|[中小]学)$/.test(name) ? /^[省市区县]/ : /^$/
-    const begins = (form: string) => {
-      const first = form.slice(0, 2)
-      if (/^[局院所会委]/.test(first)) return false
-      // 人民政府 is any.
-      const isAny = PUBLIC_BODY.some((body) => body.startsWith(first)) || /^(?:教育|财政|民政|中心)/.test(first)
-      // 草市街街道办
-      const before = plain.slice(0, Math.max(0, plain.indexOf(first)))
-      const isWhole = /^[^省市区县]{2}/.test(form) || /[省市县区府]$/.test(before)
-      // 延大医院, but no 服务中心
-      const isOwn = plain.includes(first)
-        ? !IS_ANY.test(form) || isTown(first) || isDistrict(first)
-        : plain.startsWith(form.charAt(0)) && !isOrdinaryWord(first)
-      return isUnit.test(form) || (isWhole && isOwn && !isAny)
-    }
-    return ends.flatMap((end): [string, string][] => {
-      // 中科大 too, but no other of three characters
-      const shortest = name.endsWith('大学') ? 3 : 4
-      const lengths = Array.from(
-        { length: Math.max(plain.length - shortest + 1, 0) },
-        (_, index) => plain.length - index,
-      )
-      const written = lengths.map((length) => text.slice(Math.max(0, end - length), end))
-      const isShort = (one: string) => one.length > 3 || !plain.includes(one)
-      // 市场监管局 is no 场监管局.
-      const form = written.find(
-        (one) =>
-          one !== name &&
-          isShort(one) &&
-          begins(one) &&
-          isTakenFrom(one, plain) &&
-          startsWord(text, Math.max(0, end - one.length)),
-      )
-      return form ? [[form, name]] : []
-    })
-  })
-  return [...new Map(forms)]
 }
 
 const startsLatin = (text: string) => /^\p{Script=Latin}/u.test(text)
@@ -282,8 +225,7 @@ export function listWordBrands(companies: readonly string[]): Map<string, string
 export const listTownBrands = (company: string) => listBrandWords(company).filter(isTown)
 
 function listBrandWords(name: string): string[] {
-  const isInstitution = /(?:医院|银行|中心|[学校院园])$/.test(name) || NO_PARTS.test(name)
-  if (isInstitution) return []
+  if (isInstitution(name) || /(?:银行|中心|[校园])$/.test(name) || NO_PARTS.test(name)) return []
   const { brand, trades } = cutCore(coreOf(name))
   // 云雀 is enough for 云雀农飞, 云商 for 齐鲁云商, and 牧歌 for 草原牧歌乳业.
   // 轧花 tells what 富民轧花厂 does.
@@ -304,7 +246,7 @@ function listBrandWords(name: string): string[] {
  * the sentence tells.
  */
 export function listPartsOf(company: string): string[] {
-  if (NO_PARTS.test(company)) return []
+  if (NO_PARTS.test(company) || isInstitution(company)) return []
   // 苏州市 is no part of 中国建设银行股份有限公司苏州市分行.
   const core = company
     .replace(BRACKETS, '')
@@ -412,7 +354,8 @@ function describeCompany(name: string): Company[] {
   // 楚鑫置业 is 楚鑫 too.
   const isCompany = /^$|公司$|^集团$/.test(ending)
   // 金色家园 is where its owners live, and no committee, and 麻家塔村村民 are none either.
-  if (/(?:业主|[村居]民)委员会$/.test(name)) return abbreviate(name).map((form) => describeForm(name, form))
+  if (/(?:业主|[村居]民)委员会$/.test(name) || isInstitution(name))
+    return abbreviate(name).map((form) => describeForm(name, form))
   // 交通银行股份有限公司
   if (brand.length < 2) {
     const bank = isCompany && core.endsWith('银行') && core.length > 2 ? [core] : []
@@ -486,15 +429,7 @@ function describeCompany(name: string): Company[] {
  * 中国工商银行…苏州分行 工行苏州分行 and 工行, and 南京市第一中学 南京一中.
  */
 export const abbreviate = (name: string): string[] =>
-  [
-    shortenBuilder,
-    shortenBank,
-    shortenInsurer,
-    shortenNumbered,
-    shortenCommittee,
-    shortenBranch,
-    shortenUniversity,
-  ].flatMap((shorten) => shorten(name))
+  [shortenBuilder, shortenBank, shortenInsurer, shortenCommittee, shortenBranch].flatMap((shorten) => shorten(name))
 
 const NUMBER = '[一二三四五六七八九十]+'
 
@@ -555,35 +490,6 @@ function shortenInsurer(name: string): string[] {
   return forms.flatMap((form) => [form, ...offices.map((end) => form + end)])
 }
 
-/** 南京一中, 郑州47中, 沙湾二幼 */
-function shortenNumbered(name: string): string[] {
-  const [, place = '', number = '', kind = ''] = NUMBERED.exec(name) ?? []
-  const ends = { 中学: ['中'], 医院: ['院', '医院'], 幼儿园: ['幼'], 小学: ['小'] }[kind] ?? []
-  const places = place ? [place, `${place}市`, `${place}省`, place.charAt(0), ''] : ['']
-  const numbers = number ? [number, writeInFigures(number)] : []
-  return places.flatMap((before) => numbers.flatMap((one) => ends.map((end) => before + one + end)))
-}
-
-/** 武大, 哈工大, 东师大 and 西政 */
-function shortenUniversity(name: string): string[] {
-  const [, core = ''] = /^(.+)大学(?:.{0,6}[校学]区)?$/.exec(name) ?? []
-  const initials = splitWords(core)
-    .map((word) => word.charAt(0))
-    .slice(0, 2)
-    .join('')
-  if (!initials) return []
-  return initials.length > 1 && !core.startsWith('中国') ? [`${initials}大`, initials] : [`${initials}大`]
-}
-
-/** 47 for 四十七, and 900 for 九〇〇 */
-function writeInFigures(number: string): string {
-  const figures = Array.from(number.replace(/^十/, '一十'), (one) => '〇一二三四五六七八九'.indexOf(one))
-  const isWritten = figures.every((figure) => figure >= 0)
-  if (isWritten) return figures.join('')
-  const [tens = '', ones = ''] = number.replace(/^十/, '一十').split('十')
-  return `${'〇一二三四五六七八九'.indexOf(tens)}${ones ? '〇一二三四五六七八九'.indexOf(ones) : 0}`
-}
-
 /** 金色家园业委会 for 金色家园小区业主委员会, 麻家塔村委, 霞浦农信社, 天山公安分局, and the 所 of a law firm */
 function shortenCommittee(name: string): string[] {
   const own = name.slice(findPlaceEnds(name)[0])
@@ -637,8 +543,6 @@ const INSURERS: readonly (readonly [name: string, ...forms: string[]])[] = [
   ['人寿', '国寿', '中国人寿'],
 ]
 const BANK_BRANCH = /^(?:中国)?((.)[^行]*银行|银行).*?([^司行]{2,8}[支分]行)$/
-const NUMBERED =
-  /([^省市县区镇乡]{2,4})[省市县区镇乡]?第([一二三四五六七八九十〇]+)(?:人民|高级|实验|中心|附属)*(中学|医院|幼儿园|小学)(?:.{2,6}[校院]区)?$/
 
 function describeForm(name: string, form: string): Company {
   return {

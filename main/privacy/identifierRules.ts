@@ -11,7 +11,7 @@ import {
   readsAsIdCard,
 } from '../../shared/privacy/identifiers'
 import { CJK } from './partyLabels'
-import { CITIES } from './places'
+import { CITIES, PROVINCE_CHARACTERS } from './places'
 
 export type IdentifierRule = {
   /** The word in the placeholder, which is also the category that is counted. */
@@ -30,7 +30,7 @@ const COLON = String.raw`(?:\\[nrt]|[\s"'“”‘’|\\]){0,6}(?:[:：|"]|,[\s"
 const SPACE = '[ \\u00a0-]?'
 /** 注册资本15000000000元 is no telephone number, and 监管账户300000000元 no account. */
 const NO_SUM = '(?!(?:\\.\\d{1,2})? ?[美港]?[元圆](?![旦月宵]))'
-const PROVINCE = '[京津冀晋蒙辽吉黑沪苏浙皖闽赣鲁豫鄂湘粤桂琼渝川贵云藏陕甘青宁新]'
+const PROVINCE = `[${PROVINCE_CHARACTERS}]`
 const OCTET = '(?:25[0-5]|2[0-4]\\d|1\\d\\d|\\d{1,2})'
 /** A certificate that stands as one replaced part is no longer looked at. */
 const CERTIFICATE_CHARACTER = String.raw`[^\s，。；、"“”\\|（(\ue000-\uf8ff]`

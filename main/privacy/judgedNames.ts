@@ -237,7 +237,7 @@ const INSURER =
 export const isPublic = (company: string) => isBank(company) || PUBLIC_INSTITUTION.test(company)
 
 const PUBLIC_INSTITUTION =
-  /(?:人民|工人|职工|中心|妇幼保健|中医|附属|第?[一二三四五六七八九十]{1,3})(?:医院|院|[中小]学|[中校])$|检[验测](?:研究)?[院所]$|(?:管理|监测|监督|推广|防疫|服务)站$|[村居]民?委(?:员会|会)?$|(?<![一二三四五六七八九十程书邮])局$/
+  /(?:人民|工人|职工|中心|妇幼保健|中医|附属|第?[一二三四五六七八九十]{1,3})(?:医院|院|[中小]学|[中校])$|(?:博物[馆院]|(?:图书|美术|科技|文化|档案|纪念)馆)$|检[验测](?:研究)?[院所]$|(?:管理|监测|监督|推广|防疫|服务)站$|[村居]民?委(?:员会|会)?$|(?<![一二三四五六七八九十程书邮])局$/
 
 /** 劳工处 and 北仑海关, where neither 劳工 nor 北仑 stands alone. 放在史雯处 names somebody. */
 function isOffice(word: string, text: string): boolean {

@@ -119,7 +119,7 @@ const cases: (Pass & { why: string; text: string; masked: string; restored?: str
     why: 'a district is not the hospital that is called after it',
     names: ['昆山开发区医院'],
     text: '昆山开发区医院拒绝赔偿，开发区说管不了',
-    masked: '甲公司拒绝赔偿，开发区说管不了',
+    masked: '甲医院拒绝赔偿，开发区说管不了',
   },
   {
     why: 'a brand from a small town, where its company is not named in full',
@@ -167,7 +167,7 @@ const cases: (Pass & { why: string; text: string; masked: string; restored?: str
     why: 'a hospital, and the court of its county',
     names: ['云泽县人民医院'],
     text: '向云泽县人民法院起诉云泽县人民医院。人民医院在人民路，欠人民币3万元',
-    masked: '向云泽县人民法院起诉甲公司。甲公司在人民路，欠人民币3万元',
+    masked: '向云泽县人民法院起诉甲医院。甲医院在人民路，欠人民币3万元',
   },
   {
     why: 'a firm that is called after its owner',
@@ -199,7 +199,7 @@ const cases: (Pass & { why: string; text: string; masked: string; restored?: str
     why: 'no short form without a legal form',
     names: ['广州市人民政府'],
     text: '广州市人民政府报市人民政府',
-    masked: '甲机关报市人民政府',
+    masked: '甲人民政府报市人民政府',
   },
   {
     why: 'no short form that statutes use',

@@ -14,7 +14,7 @@ import type { MaskTerm } from './maskTerms'
 import { type Frame, findNames } from './nameForms'
 import { listCaseNumbers } from './otherCases'
 import { createDraft } from './outgoingDraft'
-import { createPersonCount, createPseudonyms } from './pseudonyms'
+import { callsFirm, createPersonCount, createPseudonyms } from './pseudonyms'
 import { isRemembered, RECORD_ID, replaceRepeats, streetsOf } from './repeats'
 import { isSign, placeKey } from './restoring'
 import { toSimplified } from './simplified'
@@ -139,7 +139,7 @@ export function seedMaskTerms(
 
 /** 国网 and 衡阳供电公司 side by side are one name of one company. */
 function joinNeighbours(state: MaskState, corpus: string): void {
-  const companies = [...state.terms].flatMap(([word, token]) => (token.endsWith('公司') ? word : []))
+  const companies = [...state.terms].flatMap(([word, token]) => (callsFirm(token) ? word : []))
   const places = findSeparateWords(corpus, companies)
   for (const [index, { word, start }] of places.entries()) {
     const next = places[index + 1]
@@ -210,7 +210,7 @@ export function maskText(text: string, state: MaskState): string {
     // In JSON.
     const value = written.replaceAll('\\"', '"')
     if (token.startsWith('【') || !state.byToken.has(token)) return
-    if (isSign(before, behind) && token.endsWith('公司') && !value.endsWith('公司')) state.signs.set(token, value)
+    if (isSign(before, behind) && callsFirm(token) && !value.endsWith('公司')) state.signs.set(token, value)
     const key = placeKey(token, before)
     const places = state.places.get(key) ?? []
     const last = places.at(-1)

@@ -5,6 +5,7 @@ import type { SubjectKind } from '../../shared/folders/folders'
 import { type Address, frameOf, isFamiliar, readAddress } from './addresses'
 import { abbreviate, brandOf, findCompanyForms, isTakenFrom, listLongerForms } from './companyForms'
 import { findGivenNames, standsForPerson, surnameOf } from './givenNames'
+import { findInstitutionForms } from './institutionForms'
 import { findLatinForms } from './latinForms'
 import { findMarkedForms } from './markedNames'
 import type { MaskTerm } from './maskTerms'
@@ -117,7 +118,15 @@ function listCandidates(terms: MaskTerm[], corpus: string): Candidate[] {
   const abbreviated = terms.flatMap(({ value }) =>
     abbreviate(value).some((form) => corpus.includes(form)) ? value : [],
   )
-  const meant = new Set([...latinForms.keys(), ...findNicknamed(terms), ...heard, ...abbreviated])
+  const institutions = terms.flatMap(({ kind, value, isFound }) => (kind === 'company' && !isFound ? value.trim() : []))
+  const institutionForms = findInstitutionForms(institutions, corpus)
+  const meant = new Set([
+    ...latinForms.keys(),
+    ...findNicknamed(terms),
+    ...heard,
+    ...abbreviated,
+    ...institutionForms.values(),
+  ])
   const listed = new Set(
     terms.flatMap(({ kind, value, isFound }) => (kind === 'person' && !isFound ? value.trim() : [])),
   )
@@ -147,7 +156,7 @@ function listCandidates(terms: MaskTerm[], corpus: string): Candidate[] {
     ((/^[老小阿].$/.test(form) || isFamiliar(readAddress(form)?.after ?? '')) &&
       !(owner.endsWith('公司') && !people.some(({ value }) => value.includes(form.charAt(1)) && value !== form)))
   const companyForms = new Map(
-    [...findCompanyForms(companies, others, corpus)].map(([owner, forms]) => [
+    [...findCompanyForms(companies, others, corpus, institutionForms)].map(([owner, forms]) => [
       owner,
       // 欧阳听雨 owns 听雨小筑客栈.
       forms.filter((form) => form === owner || !(isNickname(form, owner) || givenNames.has(form))),

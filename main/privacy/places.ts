@@ -16,6 +16,12 @@ const TOWNS = shorten(
 const LARGE = shorten([...Object.values(provinces), ...Object.values(cities)])
 export const CITIES: readonly string[] = [...LARGE]
 
+/** In the order of the provinces. On number plates, in case numbers, and in 川农 and 陕历博. */
+export const PROVINCE_CHARACTERS = '京津冀晋蒙辽吉黑沪苏浙皖闽赣鲁豫鄂湘粤桂琼渝川贵云藏陕甘青宁新'
+export const PROVINCE_INITIALS: ReadonlyMap<string, string> = new Map(
+  Array.from(shorten(Object.values(provinces)), (province, index) => [province, PROVINCE_CHARACTERS.charAt(index)]),
+)
+
 /** What lies above each city, county and district: 永福 is a place behind 桂林, but a brand behind 六安. */
 const ABOVE = new Map<string, string[]>()
 for (const [code, name] of [...Object.entries(cities), ...Object.entries(counties)]) {
@@ -56,7 +62,8 @@ function readPlace(name: string, start: number): number {
     if (before ? ABOVE.get(word)?.some((above) => before.includes(above)) : TOWNS.has(word)) {
       return (
         word.length +
-        (/^(?:自治区|地区|[省市县区盟州镇乡])(?=..)/.exec(name.slice(start + word.length))?.[0].length ?? 0)
+        (/^(?:(?:[^族]{1,4}族)*自治[区州县旗]|地区|[省市县区盟州镇乡])(?=..)/.exec(name.slice(start + word.length))?.[0]
+          .length ?? 0)
       )
     }
   }

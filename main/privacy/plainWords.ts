@@ -1,13 +1,13 @@
 // Names that are words too: 高兴 is a witness, and 大家都不高兴.
 
-import { abbreviate, brandOf } from './companyForms'
-import { isSentenceWord } from './companyNames'
+import { brandOf } from './companyForms'
 import { isEverydayWord } from './everydayWords'
+import { findNamesakes, goesOnInWord, isInstitution } from './institutionForms'
 import type { MaskState } from './masking'
 import type { PassNames } from './meantNames'
-import { NAME_FOLLOWER, SURNAMES } from './partyWords'
 import { isOrdinaryWord, splitWords } from './personShape'
 import { isTown, listTownsWith } from './places'
+import { callsFirm } from './pseudonyms'
 import { findFirst, findWords } from './wordSearch'
 
 /**
@@ -26,21 +26,21 @@ export function keepPlainWords(state: MaskState, { corpus, told, found, isStatut
   // 协和医院 and 十四局 are known to everybody, and 人民医院 is any.
   // Nor is 清华 a word where 清华大学 is a party.
   const institutions = [...listed].filter((name) => /..(?:大学|学院|医院)$/.test(name))
-  const isInstitution = (word: string) =>
+  const isWellKnown = (word: string) =>
     institutions.some((name) => name.startsWith(word)) ||
     (/..(?:医院|银行|大学|公司|局)$|^[工农建交招]行$|^[一二三四五六七八九十]{1,3}[中院]$/.test(word) &&
       !isStatuteVocabulary(word))
-  const words = [...state.terms].filter(([word]) => isWordToo(word) && !always.has(word) && !isInstitution(word))
+  const words = [...state.terms].filter(([word]) => isWordToo(word) && !always.has(word) && !isWellKnown(word))
   const toldWords = words.flatMap(([word, token]) => (toldTokens.has(token) ? word : []))
   // 陈皮 is what 陈皮世家 sells.
   const companies = told.flatMap(({ kind, value }) => (kind === 'company' ? value : []))
   const goods = [...state.terms].flatMap(([word, token]) => {
-    const isShort =
-      /^\p{Script=Han}{2,3}$/u.test(word) && !listed.has(word) && !always.has(word) && !isInstitution(word)
+    const isShort = /^\p{Script=Han}{2,3}$/u.test(word) && !listed.has(word) && !always.has(word) && !isWellKnown(word)
     return isShort && toldTokens.has(token) && companies.some((name) => name.includes(word) && brandOf(name) !== word)
       ? word
       : []
   })
+  const toldForms = [...state.terms].flatMap(([word, token]) => (toldTokens.has(token) && callsFirm(token) ? word : []))
   // 高兴 is on the roster, and 建国 only short for 马建国. Of a company many a word is a part, such as the 希望 of 希望的老板.
   const persons = told.filter(({ kind }) => kind === 'person')
   const shortWords = toldWords.filter((word) => !listed.has(word) && persons.some(({ value }) => value.includes(word)))
@@ -58,7 +58,7 @@ export function keepPlainWords(state: MaskState, { corpus, told, found, isStatut
       return index >= 0 && index < place.length - 1
     })
   }
-  const isFirm = (word: string) => state.terms.get(word)?.endsWith('公司') ?? false
+  const isFirm = (word: string) => callsFirm(state.terms.get(word) ?? '')
   for (const place of [
     ...found.findPlain([...toldWords.filter((word) => !isFirm(word)), ...goods], CERTAIN),
     ...found.findPlain(toldWords.filter(isFirm), CERTAIN_OF_FIRM),
@@ -92,14 +92,15 @@ export function keepPlainWords(state: MaskState, { corpus, told, found, isStatut
     if (around.length === 4 && isEverydayWord(around.slice(0, 2)) && isEverydayWord(around.slice(2)))
       state.keptWords.add(around)
   }
-  // 一中午 isn't 一中, but 一中学生 are of 一中, 工行为他 opens an account, 工行李经理 calls, and 武大会 pay.
-  const initials = companies.flatMap(abbreviate).filter((form) => form.length === 2)
-  for (const { word, start } of findWords(corpus, initials)) {
-    const behind = corpus.slice(start + 2, start + 4)
-    const next = behind.charAt(0)
-    const isCut = isEverydayWord(word.slice(-1) + next) && !isEverydayWord(behind) && !/[会多]/.test(next)
-    if (isCut && !isSentenceWord(behind) && !NAME_FOLLOWER.has(next) && !SURNAMES.has(next))
-      state.keptWords.add(word + next)
+  // 一中午 isn't 一中.
+  const pairsOfFirms = toldForms.filter((form) => form.length === 2)
+  for (const { start } of findWords(corpus, pairsOfFirms)) {
+    if (goesOnInWord(corpus, start + 2)) state.keptWords.add(corpus.slice(start, start + 3))
+  }
+  // 南京农大 is none of 中国农业大学.
+  for (const name of companies.filter(isInstitution)) {
+    const forms = [...state.terms].flatMap(([word, token]) => (token === state.terms.get(name) ? word : []))
+    for (const other of findNamesakes(forms, name, corpus)) state.keptWords.add(other)
   }
   // 草原牧歌 has no 草原监督管理局.
   for (const { word, start } of findWords(corpus, pairs)) {
@@ -117,7 +118,10 @@ export function keepPlainWords(state: MaskState, { corpus, told, found, isStatut
   const behindWord = Array.from(corpus.matchAll(BEHIND_WORD), ([place]) => place)
   const inTowns = behindWord.filter((place) => state.terms.has(place.slice(1)) && isTown(place.slice(1)))
   // 车是从福安租来的, where 福安 is a company, and 双方在盛泽面谈, where 盛泽 is only where one is. But 在武大 one studies.
-  const inFirms = behindWord.filter((place) => isFirm(place.slice(1)) && !initials.includes(place.slice(1)))
+  const inFirms = behindWord.filter((place) => {
+    const word = place.slice(1)
+    return isFirm(word) && !isWellKnown(word) && companies.some((name) => name.includes(word))
+  })
   const plain = (places: readonly string[], least: number) => {
     const plainPlaces = found.findPlain(
       places.map((place) => place.slice(1)),

@@ -1,8 +1,12 @@
-// The pseudonyms of persons and companies, as judgments write them: 李某甲, 李某乙; 甲公司, 乙公司; 甲机关. Each person has a letter, also who is
+// The pseudonyms of persons and companies, as judgments write them: 李某甲, 李某乙; 甲公司, 乙医院. Each person has a letter, also who is
 // the only 李: so nobody is meant by 李某, be it a shortened 李某乙 or a party of another case that a model cites. None ends in a
 // figure, since a sum or a year may stand right behind it, in the text and in every answer.
 
-import { COMPANY_ORDINALS } from './partyWords'
+import { COMPANY_ORDINALS, words } from './partyWords'
+
+/** True for 甲公司 and 甲医院, and false for persons and numbers. */
+export const callsFirm = (pseudonym: string) => FIRM.test(pseudonym)
+const FIRM = new RegExp(`^[${COMPANY_ORDINALS.join('')}]+(?!某)\\p{Script=Han}{2,}$`, 'u')
 
 export type PseudonymWish = {
   /** 李某, or 小 for whom only a nickname is known. Empty for a company. */
@@ -31,15 +35,18 @@ export function createPseudonyms(
   numberPersons: NumberPersons,
   isTaken: (pseudonym: string) => boolean,
 ): (name: string, wish: PseudonymWish) => string {
+  // 甲公司 beside 甲医院 would seem to belong to it.
+  const letters = new Set<string>()
   // What is taken stays so.
   let lowestFree = 0
   const pickCompany = (name: string, place: number): string => {
-    const kind = NO_COMPANIES.find(([, pattern]) => pattern.test(name))?.[0] ?? '公司'
-    const wished = writePlace('', place) + kind
-    if (!isTaken(wished)) return wished
+    const kind = kindOf(name)
+    const isFree = (letter: string) => !letters.has(letter) && !isTaken(letter + kind)
     // A company's letter may be lower than its place on the roster.
-    while (isTaken(writePlace('', lowestFree) + kind)) lowestFree++
-    return writePlace('', lowestFree) + kind
+    let letter = writePlace('', place)
+    while (!isFree(letter)) letter = writePlace('', lowestFree++)
+    letters.add(letter)
+    return letter + kind
   }
   const pickPerson = (name: string, stem: string, attempt = 0): string => {
     // Where the text itself has somebody's 李某甲, a person goes by a second letter, which is his alone too.
@@ -50,8 +57,18 @@ export function createPseudonyms(
   return (name, { stem, place }) => (stem ? pickPerson(name, stem) : pickCompany(name, place))
 }
 
-/** No company fines anybody or takes his land, and a model that reads of one would judge the case by the wrong law. */
-const NO_COMPANIES: readonly (readonly [kind: string, name: RegExp])[] = [
+/** No company fines anybody, teaches or heals, and a model that reads of one would judge the case by the wrong law. */
+function kindOf(name: string): string {
+  const kind = KINDS.find(([, pattern]) => pattern.test(name))?.[0] ?? '公司'
+  return kind === '机关' ? (name.match(DUTIES)?.at(-1) ?? kind) : kind
+}
+
+const KINDS: readonly (readonly [kind: string, name: RegExp])[] = [
+  ['医院', /(?:医院|卫生院|保健院|卫生服务中心)$/],
+  ['大学', /大学(?:[（(].+[）)])?$/],
+  ['学校', /(?:学院|学校|[中小]学|附[中小]|党校)$/],
+  ['幼儿园', /幼儿园$/],
+  ['银行', /(?:银行(?:股份)?(?:有限公司)?|[支分]行|信用(?:合作)?联?社|信用合作联社|银行.*信用卡中心)$/],
   ['业委会', /业主委员会$|业委会$/],
   ['村委会', /村民委员会$|村委会$/],
   ['村民小组', /村民小组$|村.{1,3}组$/],
@@ -62,6 +79,16 @@ const NO_COMPANIES: readonly (readonly [kind: string, name: RegExp])[] = [
     /(?:(?<![书邮程票一二三四五六七八九十])局|(?:省|自治区).{2,14}厅|政府|法院|检察院|海关|派出所|街道(?:办|办事处)|管委会|委员会|(?:社会保险|医疗保障|公积金|不动产登记|公共资源).*中心|建设指挥部|(?:警|执法|消防|稽查|监察|刑侦|治安)[支大]队|警察.*队)$/,
   ],
 ]
+
+/** By what it does an authority is known to the law, and nobody knows by it which one it is: 甲教育局, but 甲机关 for any other. */
+const DUTIES = new RegExp(
+  `(?:${words(`
+    市场 监督 管理 教育 体育 民政 税务 公安 交通 运输 警察 自然 资源 规划 住房 城乡 城市 建设 人力 社会 保障 保险 医疗 卫生 健康 生态 环境 保护
+    水利 水务 农业 农村 综合 行政 执法 烟草 专卖 司法 财政 审计 统计 林业 草原 文化 旅游 广播 电视 应急 消防 救援 海事 气象 商务 科学 技术
+    发展 改革 工业 信息化 知识产权 药品 食品 金融 退役 军人 事务 房屋 征收 公积金 不动产 登记 和 与
+  `).join('|')}){1,12}(?:局|厅|委员会|[支大]队|中心)|海关|人民(?:政府|法院|检察院)|派出所|街道办事处`,
+  'g',
+)
 
 /** 李某甲 to 李某癸, 李某某甲 to 李某某癸, then 李甲某甲, 李甲某乙: a firm has a hundred clients called 李, and nobody counts ten 某. */
 function writePlace(stem: string, place: number): string {

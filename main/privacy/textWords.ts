@@ -63,13 +63,18 @@ export function divideIntoWords(text: string): TextWords {
 
 /** 古树, but neither 晓英 nor 鼎川, though books speak of the one. */
 export function isDictionaryWord(word: string): boolean {
-  const { slots, kinds } = loadWords()
-  const slot = findSlot(slots, idOf(word))
-  return slots[slot] !== 0 && !NAMES.includes(kinds[slot] ?? 0)
+  const kind = kindOfWord(word)
+  return ![KIND.none, KIND.person, KIND.organisation, KIND.other].includes(kind)
 }
 
-/** As data/words.br numbers persons, organisations and other names. */
-const NAMES = [15, 17, 18]
+/** As data/words.br numbers them. */
+export const KIND = { none: 0, common: 14, person: 15, place: 16, organisation: 17, other: 18 }
+
+export function kindOfWord(word: string): number {
+  const { slots, kinds } = loadWords()
+  const slot = findSlot(slots, idOf(word))
+  return slots[slot] === 0 ? 0 : (kinds[slot] ?? 0)
+}
 
 /** One number out of two, so that others hardly give the same. */
 export function mix(one: number, other: number): number {

@@ -1,0 +1,240 @@
+// What people write for an authority, a school, a hospital or a branch: 浙大 for 浙江大学, 市三医院 for 衡阳市第三人民医院, 区交通局, 兰山支行.
+// Each word of the name may be cut down to its first or last character or left out, as long as no other body is called so.
+
+import { isSentenceWord } from './companyNames'
+import { isEverydayWord } from './everydayWords'
+import { longestFirst } from './partyLabels'
+import { NAME_FOLLOWER, SURNAMES } from './partyWords'
+import { startsWord } from './personShape'
+import { findPlaceEnds, isTown, PROVINCE_INITIALS } from './places'
+import { remember } from './remember'
+import { divideIntoWords, KIND, kindOfWord } from './textWords'
+import { findWords } from './wordSearch'
+
+type Unit = {
+  /** `body` ends the name of an organisation: that of the whole, or of the one that it belongs to. */
+  kind: 'place' | 'number' | 'own' | 'filler' | 'body'
+  word: string
+  /** What may stand for it. */
+  forms: readonly string[]
+}
+
+type Institution = {
+  name: string
+  units: readonly Unit[]
+  /** Where its own part begins, behind whom it belongs to: 第五医院 of 中山大学附属第五医院. */
+  own: number
+  /** The first two characters of all forms. */
+  heads: ReadonlySet<string>
+}
+
+const INSTITUTION =
+  /(?:局|厅|海关|街道|办事处|办公室|政府|委员会|医院|卫生院|保健院|[中小]学|大学|学院|学校|党校|幼儿园|[图美博科文]\p{Script=Han}{1,3}馆|研究[院所]|科学院|博物院|[支大中]队|中心|[支分]行|联社|供销合作社|直属库|[支分]公司)$/u
+
+/** Their names are read here alone: 武汉音乐 is no 武汉音乐学院附中. */
+export const isInstitution = (name: string) =>
+  /(?:大学|学院|医院|院|馆|局|厅|政府|委员会|[支大中]队)$/.test(name) && INSTITUTION.test(name)
+
+/** Each form that the text has, with whom it means. */
+export function findInstitutionForms(names: readonly string[], text: string): Map<string, string> {
+  const institutions = [...new Set(names)].filter((name) => INSTITUTION.test(name)).map(describe)
+  const byHead = new Map<string, Institution[]>()
+  for (const institution of institutions) {
+    for (const head of institution.heads) byHead.set(head, [...(byHead.get(head) ?? []), institution])
+  }
+  const found = new Map<string, Set<string>>()
+  const ends = new Map<Institution, number>()
+  for (const { word, start } of findWords(text, [...byHead.keys()])) {
+    for (const institution of byHead.get(word) ?? []) {
+      // Within 中大五院 stands no 大五院.
+      const form = start < (ends.get(institution) ?? 0) ? '' : readForm(text, start, institution)
+      if (!form) continue
+      ends.set(institution, start + form.length)
+      found.set(form, (found.get(form) ?? new Set()).add(institution.name))
+    }
+  }
+  // Of two schools neither is 一中.
+  return new Map([...found].flatMap(([form, [owner = '', other]]) => (other ? [] : [[form, owner] as const])))
+}
+
+/** Empty where no form begins. */
+function readForm(text: string, start: number, { name, units, own }: Institution): string {
+  const taken = readLongest(text, start, units, 0)
+  const form = taken.join('')
+  const first = taken.findIndex(Boolean)
+  // 行兰山支行 begins with the end of a word.
+  const isBegun = units[first]?.kind !== 'body' || units[first].word.startsWith(taken[first] ?? '')
+  const isWhole = form.length > 1 && isBegun && startsWord(text, start) && !goesOnInWord(text, start + form.length)
+  const isIts = () => form === name || (isEnough(units, taken, own) && !findOtherPlace(text, start, name))
+  return isWhole && isIts() ? form : ''
+}
+
+/** What the text has for each of `units` from `index` on, in their order. */
+function readLongest(text: string, start: number, units: readonly Unit[], index: number): string[] {
+  const [unit] = units.slice(index)
+  if (!unit) return []
+  let best = ['', ...readLongest(text, start, units, index + 1)]
+  for (const form of unit.forms) {
+    if (!text.startsWith(form, start)) continue
+    const taken = [form, ...readLongest(text, start + form.length, units, index + 1)]
+    if (taken.join('').length > best.join('').length) best = taken
+  }
+  return best
+}
+
+/** 一中 in 一中午, but not in 一中学生, nor 工行 in 工行为他 opens an account, and 工行李经理 calls. */
+export function goesOnInWord(text: string, end: number): boolean {
+  const behind = text.slice(end, end + 2)
+  const next = behind.charAt(0)
+  const isCut = isEverydayWord(text.charAt(end - 1) + next) && !isEverydayWord(behind) && !/[会多]/.test(next)
+  return isCut && !isSentenceWord(behind) && !NAME_FOLLOWER.has(next) && !SURNAMES.has(next)
+}
+
+/** 广西大学 is another one than 广西民族大学, and 蚌埠市教育局 than 蚌埠市蚌山区教育局. */
+function isEnough(units: readonly Unit[], taken: readonly string[], own: number): boolean {
+  const of = (kind: Unit['kind'], from: number, to = units.length) =>
+    taken.slice(from, to).filter((_, index) => units[from + index]?.kind === kind)
+  const [owns, numbers] = [of('own', own), of('number', own)]
+  const hasParent = taken.slice(0, own).some(Boolean)
+  const hasOwn = owns.some(Boolean)
+  const isMarked = hasOwn || numbers.length > 0
+  // 安医附院 for 安徽医科大学第一附属医院
+  const isCounted = numbers.every(Boolean) || (hasParent && of('filler', own).some(Boolean) && !numbers.some(Boolean))
+  if (!isCounted || (owns.length > 0 && !isMarked) || !taken.slice(own).some(Boolean)) return false
+
+  const place = taken[units.findLastIndex(({ kind }) => kind === 'place')] ?? ''
+  const hasPlace = of('place', 0).some(Boolean)
+  // 邮政分公司 tells no town.
+  if (hasPlace ? !place : own > 0 && of('place', own).length > 0 && !isMarked) return false
+
+  const form = taken.join('')
+  const body = taken.at(-1) ?? ''
+  const wholeOwn = units.find(({ kind, word }, index) => index >= own && kind === 'own' && taken[index] === word)?.word
+  // 仓前街道 acts for its office.
+  if (/街道$/.test(form) && units.at(-1)?.word.startsWith('办')) return true
+  // 沧州妇幼 and 浙一, and 华西 alone
+  if (!body) {
+    // 武音附中
+    const isLong = taken.filter(Boolean).length > 3
+    return hasPlace || hasParent
+      ? !!wholeOwn || numbers.length > 0 || isLong
+      : form === wholeOwn && isBrand(form, units)
+  }
+  // 浙大学 is nothing, and 市人民政府 any.
+  const isLevel = /^[省市县区]$/.test(place)
+  if (place.length === 1 && !isLevel && form.slice(1) === units.at(-1)?.word) return false
+  if (isLevel && !isMarked && AUTHORITY.test(form)) return false
+  if (hasPlace || (hasParent && !AUTHORITY.test(form)) || numbers.length > 0) return true
+  // 教育局 is any, and 人民医院 the one that the user has told.
+  const isMore = hasOwn || (of('filler', own).some(Boolean) && !form.startsWith('附'))
+  return isMore && !AUTHORITY.test(form)
+}
+
+const AUTHORITY = /(?:[局厅委会办队]|中心|政府)$/
+
+/** 华西 for 四川大学华西医院, and 清华, but 儿童 is no hospital. */
+const isBrand = (form: string, units: readonly Unit[]) =>
+  form.length > 1 &&
+  /大学|医院/.test(units.at(-1)?.word ?? '') &&
+  [KIND.none, KIND.person, KIND.place, KIND.organisation, KIND.other].includes(kindOfWord(form))
+
+/** What the text calls others: 南京农大, where 中国农业大学 is 农大 too. */
+export function findNamesakes(forms: readonly string[], name: string, text: string): string[] {
+  return findWords(text, forms).flatMap(({ word, start }) => {
+    const place = findOtherPlace(text, start, name)
+    return place ? place + word : []
+  })
+}
+
+/** 南京 before 农大, where 中国农业大学 is meant by it elsewhere. */
+function findOtherPlace(text: string, start: number, name: string): string {
+  const before = [3, 2].map((length) => text.slice(Math.max(0, start - length), start))
+  return before.find((place) => (isTown(place) || REGION.test(place)) && !name.includes(place)) ?? ''
+}
+
+const REGION = /^(?:[东西][南北]|[华西][东西南北中]|.[市县区])$/
+
+const describe = remember((name: string): Institution => {
+  const units = readUnits(name.replace(/[“”"「」·]|[（(][^（()）]*[）)]/g, ''))
+  const parent = units.findLastIndex(({ kind }, index) => kind === 'body' && index < units.length - 1)
+  const heads = new Set<string>()
+  for (const [index, { forms }] of units.entries()) {
+    const next = units.slice(index + 1).flatMap(({ forms }) => forms.map((form) => form.charAt(0)))
+    for (const form of forms) {
+      if (form.length > 1) heads.add(form.slice(0, 2))
+      else for (const character of next) heads.add(form + character)
+    }
+  }
+  return { name, units, own: parent + 1, heads }
+}, 10_000)
+
+function readUnits(name: string): Unit[] {
+  const units: Unit[] = []
+  const { ends, kinds } = divideIntoWords(name)
+  for (let start = 0; start < name.length; ) {
+    const isBegun = units.length > 0 && units.at(-1)?.kind !== 'body'
+    const places = isBegun ? [0] : findPlaceEnds(name.slice(start)).toReversed()
+    for (const [index, end] of places.slice(1).entries()) {
+      units.push(placeUnit(name.slice(start + (places[index] ?? 0), start + end)))
+    }
+    start += places.at(-1) ?? 0
+    const [number = ''] = NUMBER.exec(name.slice(start)) ?? []
+    const word = number || name.slice(start, Math.max(ends[start] ?? 0, start + 1))
+    const isPlace = kinds[start] === KIND.place && !BODY.test(word) && start + word.length < name.length
+    if (number) units.push({ kind: 'number', word: number, forms: writeNumber(number.replace('第', '')) })
+    else if (isPlace) units.push(placeUnit(word))
+    else if (word) units.push(...splitWord(word))
+    start += word.length
+  }
+  const last = units.at(-1)
+  return last && last.kind !== 'body' ? [...units.slice(0, -1), bodyUnit(last.word)] : units
+}
+
+const NUMBER = /^第?[一二三四五六七八九十〇]+(?=.)/
+const FILLER =
+  /^(?:人民|附属|中国|国家|[和与及]|有限|股份|集团|中华人民共和国|中共|实验|高级|中心|综合|管理|事业|农村|国有|联合)$/
+const BODY =
+  /(?:大学|学院|医院|卫生院|保健院|银行|[支分]?公司|总局|分局|(?<!邮)局|厅|委员会|(?:人民)?政府|科学院|研究[院所]|博物[馆院]|[图美科]\p{Script=Han}馆|[中小]学|学校|党校|幼儿园|[支大中]队|中心|办公室|办事处|海关|联社|[支分]行|直属库)$/u
+
+function placeUnit(place: string): Unit {
+  const [level = ''] = LEVEL.exec(place) ?? []
+  const whole = place.slice(0, place.length - level.length)
+  // 大理州 for 大理白族自治州
+  const town = level.startsWith('自治') ? whole.slice(0, 2) : whole
+  const short = [town.charAt(0), PROVINCE_INITIALS.get(town) ?? '', /^[省市县区]$/.test(level) ? level : '']
+  return { kind: 'place', word: town, forms: distinct([place, town + level.slice(-1), town, ...short]) }
+}
+
+const LEVEL = /(?<=..)(?:自治[区州县旗]|地区|街道|[省市县区旗州盟镇乡])$/
+
+function splitWord(word: string): Unit[] {
+  const body = FILLER.test(word) ? '' : (BODY.exec(word)?.[0] ?? '')
+  const own = word.slice(0, word.length - body.length)
+  // 妇幼 and 保健
+  const parts = own.length > 3 ? [own.slice(0, 2), own.slice(2)] : own ? [own] : []
+  const units = parts.map((part): Unit => {
+    const kind = FILLER.test(part) ? 'filler' : 'own'
+    return { kind, word: part, forms: distinct([part, part.slice(0, 2), part.charAt(0)]) }
+  })
+  return body ? [...units, bodyUnit(body)] : units
+}
+
+/** 科院 for 科学院, 中 for 中学, and 院 for 医院 */
+function bodyUnit(word: string): Unit {
+  const [first, last] = [word.charAt(0), word.slice(-1)]
+  const shorter = word.length > 2 ? [first + last, word.slice(0, 2), word.slice(-2)] : []
+  return { kind: 'body', word, forms: distinct([word, ...shorter, first, last]) }
+}
+
+const writeNumber = (number: string) => distinct([`第${number}`, number, writeInFigures(number)])
+
+/** 47 for 四十七, and 900 for 九〇〇 */
+function writeInFigures(number: string): string {
+  const figures = Array.from(number.replace(/^十/, '一十'), (one) => '〇一二三四五六七八九'.indexOf(one))
+  const isWritten = figures.every((figure) => figure >= 0)
+  if (isWritten) return figures.join('')
+  const [tens = '', ones = ''] = number.replace(/^十/, '一十').split('十')
+  return `${'〇一二三四五六七八九'.indexOf(tens)}${ones ? '〇一二三四五六七八九'.indexOf(ones) : 0}`
+}
+
+const distinct = (forms: readonly string[]) => longestFirst([...new Set(forms)].filter(Boolean))
