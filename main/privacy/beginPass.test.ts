@@ -187,13 +187,13 @@ const cases = [
     ],
     text: '郑州47中和四十七中都不赔，工行南海说有录像，渝北住建委没回，国网衡阳供电公司的线路，哈工大和清华不回信，专利权人变更为清华大学',
     masked:
-      '甲学校和甲学校都不赔，乙银行说有录像，丙住房和城乡建设委员会没回，丁公司的线路，戊大学和己大学不回信，专利权人变更为己大学',
+      '甲中学和甲中学都不赔，乙银行说有录像，丙住房和城乡建设委员会没回，丁公司的线路，戊大学和己大学不回信，专利权人变更为己大学',
   },
   {
     why: 'by two characters of their names, unless the second belongs to the next word',
     told: ['南京市第一中学', '海南航空控股股份有限公司', '武汉大学'],
     text: '他在一中上学，一中午没吃饭，一中学生都走了。海航班机晚点，船在海航行。他在武大读书，武大会处理',
-    masked: '他在甲学校上学，一中午没吃饭，甲学校学生都走了。乙公司班机晚点，船在海航行。他在丙大学读书，丙大学会处理',
+    masked: '他在甲中学上学，一中午没吃饭，甲中学学生都走了。乙公司班机晚点，船在海航行。他在丙大学读书，丙大学会处理',
   },
   {
     why: 'by a nickname that sounds like a firm, and by a name that is a word beside another',
@@ -430,7 +430,7 @@ const cases = [
     why: 'by what everybody calls a bank, a school or a hospital, but no town and no days',
     told: ['中国建设银行股份有限公司苏州市分行', '南京市第一中学', '武汉协和医院', '北京58到家信息技术有限公司'],
     text: '我在苏州市工作，建行不给办。南京一中开除了他，武汉协和不认，58到家58天没来',
-    masked: '我在苏州市工作，甲银行不给办。乙学校开除了他，丙医院不认，丁公司58天没来',
+    masked: '我在苏州市工作，甲银行不给办。乙中学开除了他，丙医院不认，丁公司58天没来',
   },
   {
     why: 'each on the roster is himself, whatever else his name is',

@@ -487,7 +487,7 @@ function shortenInsurer(name: string): string[] {
   // 保定市分公司 is 保定分公司 too, 镇江中心支公司 镇江中支, and 郑州金水支行 金水支行.
   const [, seat = '', level = ''] = /(?:公司|保险)([^公司]{2,6}?)市?(分|中心支|支)公司$/.exec(name) ?? []
   const offices = seat ? [`${seat}市${level}公司`, `${seat}${level}公司`, `${seat}公司`, `${seat}中支`, seat] : []
-  return forms.flatMap((form) => [form, ...offices.map((end) => form + end)])
+  return forms.flatMap((form) => [form, ...(seat ? [seat + form] : []), ...offices.map((end) => form + end)])
 }
 
 /** 金色家园业委会 for 金色家园小区业主委员会, 麻家塔村委, 霞浦农信社, 天山公安分局, and the 所 of a law firm */
@@ -530,6 +530,7 @@ const STATE_FIRMS: readonly (readonly [whole: RegExp, short: string])[] = [
   [/^中国(?:联通|联合网络通信)/, '联通'],
   [/^中国电信/, '电信'],
   [/^中国铁塔/, '铁塔'],
+  [/^中国邮政/, '邮政'],
   [/^中国(?:石化|石油化工)/, '中石化'],
   [/^中国石油/, '中石油'],
   [/^中国海洋石油/, '中海油'],

@@ -29,15 +29,15 @@ type Institution = {
 }
 
 const INSTITUTION =
-  /(?:局|厅|海关|街道|办事处|办公室|政府|委员会|医院|卫生院|保健院|[中小]学|大学|学院|学校|党校|幼儿园|[图美博科文]\p{Script=Han}{1,3}馆|研究[院所]|科学院|博物院|[支大中]队|中心|[支分]行|联社|供销合作社|直属库|[支分]公司)$/u
+  /(?:局|厅|海关|街道|办事处|办公室|政府|委员会|医院|卫生院|保健院|[中小]学|大学|学院|学校|党校|幼儿园|[图美博科文]\p{Script=Han}{1,3}馆|研究[院所]|科学院|博物院|[支大中]队|中心|[支分]行|联社|供销合作社|直属库(?:有限公司)?|林场|[敬养]老院|福利院|护理院|小组|[支分]公司)$/u
 
 /** Their names are read here alone: 武汉音乐 is no 武汉音乐学院附中. */
 export const isInstitution = (name: string) =>
-  /(?:大学|学院|医院|院|馆|局|厅|政府|委员会|[支大中]队)$/.test(name) && INSTITUTION.test(name)
+  /(?:大学|学院|医院|院|馆|局|厅|政府|委员会|[支大中]队|附属.*)$/.test(name) && INSTITUTION.test(name)
 
 /** Each form that the text has, with whom it means. */
 export function findInstitutionForms(names: readonly string[], text: string): Map<string, string> {
-  const institutions = [...new Set(names)].filter((name) => INSTITUTION.test(name)).map(describe)
+  const institutions = [...new Set(names)].filter((name) => INSTITUTION.test(name)).flatMap(describe)
   const byHead = new Map<string, Institution[]>()
   for (const institution of institutions) {
     for (const head of institution.heads) byHead.set(head, [...(byHead.get(head) ?? []), institution])
@@ -148,14 +148,26 @@ export function findNamesakes(forms: readonly string[], name: string, text: stri
 
 /** 南京 before 农大, where 中国农业大学 is meant by it elsewhere. */
 function findOtherPlace(text: string, start: number, name: string): string {
-  const before = [3, 2].map((length) => text.slice(Math.max(0, start - length), start))
+  const before = [3, 2, 1].map((length) => text.slice(Math.max(0, start - length), start))
   return before.find((place) => (isTown(place) || REGION.test(place)) && !name.includes(place)) ?? ''
 }
 
-const REGION = /^(?:[东西][南北]|[华西][东西南北中]|.[市县区])$/
+const REGION = /^(?:[东西][南北]|[华西][东西南北中]|\p{Script=Han}?[省市县区])$/u
 
-const describe = remember((name: string): Institution => {
-  const units = readUnits(name.replace(/[“”"「」·]|[（(][^（()）]*[）)]/g, ''))
+/** By these everybody goes on calling some authorities. */
+const FORMER_NAMES = [
+  ['生态环境', '环境保护'],
+  ['综合执法', '城市管理'],
+  ['自然资源', '国土资源'],
+] as const
+
+const describe = remember((name: string): Institution[] => {
+  const former = FORMER_NAMES.filter(([now]) => name.includes(now)).map(([now, before]) => name.replace(now, before))
+  return [name, ...former].map((one) => describeAs(name, one))
+}, 10_000)
+
+function describeAs(name: string, called: string): Institution {
+  const units = readUnits(called.replace(/[“”"「」·]|[（(][^（()）]*[）)]|(?<=直属库|[林农]场)有限公司$/g, ''))
   const parent = units.findLastIndex(({ kind }, index) => kind === 'body' && index < units.length - 1)
   const heads = new Set<string>()
   for (const [index, { forms }] of units.entries()) {
@@ -166,7 +178,7 @@ const describe = remember((name: string): Institution => {
     }
   }
   return { name, units, own: parent + 1, heads }
-}, 10_000)
+}
 
 function readUnits(name: string): Unit[] {
   const units: Unit[] = []
@@ -194,7 +206,7 @@ const NUMBER = /^第?[一二三四五六七八九十〇]+(?=.)/
 const FILLER =
   /^(?:人民|附属|中国|国家|[和与及]|有限|股份|集团|中华人民共和国|中共|实验|高级|中心|综合|管理|事业|农村|国有|联合)$/
 const BODY =
-  /(?:大学|学院|医院|卫生院|保健院|银行|[支分]?公司|总局|分局|(?<!邮)局|厅|委员会|(?:人民)?政府|科学院|研究[院所]|博物[馆院]|[图美科]\p{Script=Han}馆|[中小]学|学校|党校|幼儿园|[支大中]队|中心|办公室|办事处|海关|联社|[支分]行|直属库)$/u
+  /(?:大学|学院|医院|卫生院|保健院|银行|[支分]?公司|总局|分局|(?<!邮)局|厅|委员会|(?:人民)?政府|科学院|研究[院所]|博物[馆院]|[图美科]\p{Script=Han}馆|[中小]学|学校|党校|幼儿园|[支大中]队|中心|办公室|办事处|海关|联社|[支分]行|直属库|林场|[敬养]老院|福利院|护理院|小组)$/u
 
 function placeUnit(place: string): Unit {
   const [level = ''] = LEVEL.exec(place) ?? []

@@ -5,7 +5,7 @@ import type { SubjectKind } from '../../shared/folders/folders'
 import { type Address, frameOf, isFamiliar, readAddress } from './addresses'
 import { abbreviate, brandOf, findCompanyForms, isTakenFrom, listLongerForms } from './companyForms'
 import { findGivenNames, standsForPerson, surnameOf } from './givenNames'
-import { findInstitutionForms } from './institutionForms'
+import { findInstitutionForms, isInstitution } from './institutionForms'
 import { findLatinForms } from './latinForms'
 import { findMarkedForms } from './markedNames'
 import type { MaskTerm } from './maskTerms'
@@ -60,7 +60,9 @@ export function findNames(
       // 国家电网 and 交通银行 lack nothing but the legal form.
       (isTold && value.startsWith(form) && ONLY_LEGAL_FORM.test(value.slice(form.length))) ||
       (isTold && !isOrdinaryWord(form.slice(0, 2)))
-    const isLegalTerm = (form: string) => !isSomebody(form) && isStatuteVocabulary(form)
+    // Statutes have 交大 in 移交大会 alone.
+    const isShort = (form: string) => isInstitution(value) && !value.includes(form)
+    const isLegalTerm = (form: string) => !isSomebody(form) && !isShort(form) && isStatuteVocabulary(form)
     const own = forms.filter(
       (form) => !taken.has(form) && !(kind === 'company' && present.has(form) && isLegalTerm(form)),
     )
