@@ -2,7 +2,7 @@
 // the given name.
 
 import { isEverydayWord } from './everydayWords'
-import { standsForPerson } from './givenNames'
+import { isGreeted, standsForPerson } from './givenNames'
 import { startsMinorityName } from './minorityNames'
 import { EVERYDAY_SURNAMES, isFunctionWord, isGivenCharacter } from './nameCharacters'
 import { CJK, longestFirst } from './partyLabels'
@@ -75,7 +75,7 @@ const FORMS = [
 ]
 /** What many people may be, as 群众代表 and 老太太: they call somebody only where that is known already. */
 const OTHER_POSTS = words(
-  '董事 监事 同学 社长 主席 护士长 团长 连长 工头 代表 指导 导 监 老太太 老太 老爷子 老头 老伯 生 家',
+  '董事 监事 同学 社长 主席 护士长 团长 连长 工头 代表 指导 导 监 老太太 老太 老爷子 老头 老伯 生',
 )
 /** 母警官 and Jason粘: whoever has a title has a surname, however rare, but Wendy姐 has none. */
 const RARE_SURNAME =
@@ -163,6 +163,15 @@ export function findAddresses(
   )
 }
 
+/** But 老常家 is a family, and 占总人数 tells of no 占总. */
+export function callsAnybody(text: string, start: number, called: string): boolean {
+  const next = text.charAt(start + called.length)
+  return (
+    next !== '家' &&
+    !(called.endsWith('总') && /[人数额量体价面]/.test(next) && EVERYDAY_SURNAMES.has(called.charAt(0)))
+  )
+}
+
 function callsSomebody(
   text: string,
   index: number,
@@ -173,7 +182,7 @@ function callsSomebody(
 ): boolean {
   // 第九天月嫂抱着孩子, and 鲁老 of 鲁老四
   const isCut = address.after === '老' && /[大二三四五六七八九幺]/.test(text.charAt(index + found.length))
-  if (found.endsWith('月嫂') || found === '班老师' || isCut) return false
+  if (found.endsWith('月嫂') || found === '班老师' || isCut || !callsAnybody(text, index, found)) return false
   const isAlone = address.before !== '' && address.after !== ''
   const start = index + (isAlone ? 1 : 0)
   const end = isAlone ? start + address.core.length : start + found.length
@@ -181,7 +190,9 @@ function callsSomebody(
   const isBare = isAlone || /[:：]/.test(address.after)
   const isSure = address.isSurname
     ? (!isFunctionWord(address.core) || isCalledSo(address, known)) &&
-      !isPreposition(found, text.slice(end, end + 2)) &&
+      // 和女士 is 和丽华.
+      (!isPreposition(found, text.slice(end, end + 2)) ||
+        (/^(?:女士|先生|小姐|太太)$/.test(address.after) && isCalledSo(address, known))) &&
       (!isBare || isKnownSurname(address.core, known))
     : isGivenName(address, found, known, isMeant)
   // Where Oliver is somebody, 跟Oliver通了电话 tells of no Oliver通.
@@ -201,7 +212,9 @@ function callsSomebody(
   // 童工, 水工程
   const isTerm = () =>
     (!isLawyer(found) && isStatuteVocabulary(found)) || isStatuteVocabulary(text.slice(start, end + 1))
-  return isWhole && (!mayBeWord(address, found) || beginsThere(text, start)) && !isTerm()
+  return (
+    isWhole && (!mayBeWord(address, found) || beginsThere(text, start)) && (!isTerm() || isGreeted(text, start, end))
+  )
 }
 
 /** 由代理人范律师出席, 工长老胡 */

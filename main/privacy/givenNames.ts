@@ -163,7 +163,15 @@ function isJoined(text: string, end: number, bearers: ReadonlyMap<string, string
   return bearers.has(next) && !isOrdinaryWord(next)
 }
 
+/** ：竹子，先借我两万 */
+export const isGreeted = (text: string, start: number, end: number) =>
+  /[:：\n]/.test(text.charAt(start - 1)) && /[，,！!]/.test(text.charAt(end))
+
 /** 建国说, 叫建国, 素芬三孃 */
 export function standsForPerson(text: string, start: number, end: number): boolean {
-  return ACTS.test(text.slice(end, end + 16)) || BEFORE_PERSON.test(text.slice(Math.max(0, start - 4), start))
+  return (
+    isGreeted(text, start, end) ||
+    ACTS.test(text.slice(end, end + 16)) ||
+    BEFORE_PERSON.test(text.slice(Math.max(0, start - 4), start))
+  )
 }

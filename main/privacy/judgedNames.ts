@@ -52,7 +52,7 @@ export function judgeNames(found: readonly ReadName[], context: Context): Judged
     const { kind, word, most } = name
     if (kind === 'identifier') identifiers.set(word, '编号')
     else if (!isSure(name) && !(kind === 'person' && isBorneOut(word)))
-      unsure.push(...(kind === 'address' || isHardlyName(name) ? [] : [word]))
+      unsure.push(...(kind === 'address' || isHardlyName(name) || isInInstitution(word, context.rest) ? [] : [word]))
     else if (kind === 'address') identifiers.set(word, '地址')
     else if (kind === 'company' && most < 0.8 && looksLikePerson(word)) terms.push({ value: word, kind: 'person' })
     else {
@@ -166,6 +166,8 @@ function isNoCompany(word: string, rest: string): boolean {
     // 市场监管有限公司
     PUBLIC_BODY.some((body) => word.includes(body)) ||
     /^.{0,2}(?:股份)?有限(?:责任)?公司$/.test(word) ||
+    // 龙泉驿仓库
+    /^..{1,2}(?:仓库|机场|车站|工地|项目)$/.test(word) ||
     // 瓯海, beside 瓯海区人社局
     (isDistrict(word) && (findFirst(rest, `${word}区`) >= 0 || /[在去到从回]$/.test(textAround(rest, word)[0]))) ||
     isPublic(word) ||
@@ -217,9 +219,9 @@ const NO_ADDRESS =
 
 const WORKPLACE = /^\p{Script=Han}{0,6}\d{1,3}[号#](?:[仓坞机]|门(?!\d)|泊位|码头|车间|产线)/u
 
-/** 逄不是逢, 姓幸名福, 应届生, 哈斯的牛, 在闵手上, 仝代侯, and what two columns of a table have side by side */
+/** 谭家, 逄不是逢, 姓幸名福, 应届生, 哈斯的牛, 在闵手上, 仝代侯, and what two columns of a table have side by side */
 const PHRASE =
-  /^姓|^应届|^\p{Script=Han}代\p{Script=Han}$|^[在被给跟让把对从由]\p{Script=Han}$|^曾(?:自|经)?[立写签说]|^\p{Script=Han}+ .*\d|^\p{Script=Han}{1,2}(?:不是|的)/u
+  /^姓|^.家$|^应届|^\p{Script=Han}代\p{Script=Han}$|^[在被给跟让把对从由]\p{Script=Han}$|^曾(?:自|经)?[立写签说]|^\p{Script=Han}+ .*\d|^\p{Script=Han}{1,2}(?:不是|的)/u
 
 /** 寄顺丰, 在淘宝买, 京东物流 */
 const EVERYBODYS =
@@ -248,6 +250,15 @@ function isOffice(word: string, text: string): boolean {
 
 const CLEAR_OFFICE_END = /^(?:[镇县]|派出所|海关|公安|人民政府|街道办|法庭|人民法院|检察院|支行|分局|[局署厅])/
 const OFFICE_END = new RegExp(`${CLEAR_OFFICE_END.source}|^处(?![理分置罚于在])`)
+
+/** 綦江, and 四川农 in 四川农大, where everybody can study. */
+function isInInstitution(word: string, text: string): boolean {
+  const ends = Array.from(findEach(text, word), (start) => start + word.length)
+  return isDistrict(word) || (ends.length > 0 && ends.every((end) => INSTITUTION_END.test(text.slice(end, end + 8))))
+}
+
+const INSTITUTION_END =
+  /^\p{Script=Han}{0,4}?(?:大学|学院|医院|附[中小]|附?[一二三四五六]院|[科林农]院|[农林理工科师医财]大|大(?=附))/u
 
 /** Of ordinary words below it, few are names, and each question costs attention. */
 const isHardlyName = ({ word, most, least }: ReadName) =>

@@ -47,6 +47,8 @@ export function findBrokenCompanies(maskedText: string, tokens: readonly string[
     const isWords =
       splitWords(rest).every((word) => word.length === 1 || isOrdinaryWord(word)) &&
       !LOOSE.test(splitWords(rest).join(' '))
-    return isRest && !isVerb && !isWords && rest.length > 1 && !/某|^[贵我本]司/.test(rest) ? [rest] : []
+    return isRest && !isVerb && !isWords && rest.length > 1 && !isOrdinaryWord(rest) && !/某|^[贵我本]司/.test(rest)
+      ? [rest]
+      : []
   })
 }

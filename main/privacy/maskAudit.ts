@@ -3,7 +3,7 @@
 
 import type { MaskRisk, SensitiveHit } from '../../shared/privacy/egress'
 import { isValidIdCard, isValidLuhn, isValidUscc } from '../../shared/privacy/identifiers'
-import { isPreposition, isTitle } from './addresses'
+import { callsAnybody, isPreposition, isTitle } from './addresses'
 import { anyWord } from './anyWord'
 import {
   ACTOR_CUES,
@@ -174,8 +174,7 @@ function findTitledPersons(text: string): string[] {
       ({ index, 0: found }) =>
         !COMMON_WORDS.has(found) &&
         !isOrdinaryWord(found) &&
-        // 占总人数
-        !/^总[人数额量体价面]/.test(text.slice(index + found.length - 1, index + found.length + 1)) &&
+        callsAnybody(text, index, found) &&
         // 和律师谈
         ![0, 1].some((more) => {
           const end = index + found.length + more

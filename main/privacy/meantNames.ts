@@ -1,7 +1,7 @@
 // All who are meant in a text: whom the user has told, whom the text gives away, and who is called by less than a name, such as 刘总,
 // or by a word, such as 高兴.
 
-import { type Address, findAddresses, readAddress } from './addresses'
+import { type Address, callsAnybody, findAddresses, readAddress } from './addresses'
 import { brandOf, listPartsOf, listTownBrands } from './companyForms'
 import { type DoubtfulName, findDoubtfulNames, tellOwner } from './doubtfulNames'
 import { countWordsWith } from './everydayWords'
@@ -15,6 +15,7 @@ import { isOnlyFee } from './nameEdges'
 import { listCalledPersons } from './nameForms'
 import { type Discovery, hideNames, withoutCaseNumbers } from './partyDiscovery'
 import { hasTypicalGivenName, isOrdinaryWord, readPersonName, splitWords, startsWord } from './personShape'
+import { findEach } from './wordSearch'
 
 /** What a pass knows before it gives out pseudonyms. */
 export type PassNames = Pick<MaskRules, 'isStatuteVocabulary'> & {
@@ -33,7 +34,10 @@ export type MeantNames = {
 
 export function findMeantNames(names: PassNames): MeantNames {
   const { corpus, told, isStatuteVocabulary } = names
-  const found = { ...names.found, called: names.found.called.filter(({ value }) => !isAppointment(value, corpus)) }
+  const isCalled = ({ value }: MaskTerm) =>
+    !isAppointment(value, corpus) &&
+    Array.from(findEach(corpus, value)).some((start) => callsAnybody(corpus, start, value))
+  const found = { ...names.found, called: names.found.called.filter(isCalled) }
   // 鑫鑫 is 金鑫, though he sounds like a firm.
   const isNickname = ({ value }: MaskTerm) =>
     /^(.)\1$/.test(value) && told.some((term) => term.kind === 'person' && term.value.endsWith(value.charAt(0)))
@@ -42,7 +46,7 @@ export function findMeantNames(names: PassNames): MeantNames {
   const known = [...told, ...listKnownNames(corpus), ...others.map((term) => ({ ...term, isFound: true }))]
   const { meant, doubtful } = weighWords(names, findDoubtfulNames(known, corpus, isStatuteVocabulary))
   const terms = [...known, ...meant, ...findLoneSurnames(found.surnames, known, corpus)]
-  const called = findCalledPersons(names, terms).filter(({ value }) => !isAppointment(value, corpus))
+  const called = findCalledPersons(names, terms).filter(isCalled)
   return { terms: [...terms, ...called], called: [...found.called, ...called], doubtful }
 }
 
@@ -137,15 +141,17 @@ function findRareSurnames(told: ReadonlySet<string>, persons: ReadonlySet<string
     const start = index + before.length
     const behind = corpus.slice(start, start + 12)
     const name = readPersonName(behind)
-    // 邓某 is whom a judgment hides, 邓总 is found as such, and 汤显祖 is one word. 汤家 has the field beside, and 韦记 is a shop.
+    // 邓某 is whom a judgment hides, 邓总 is found as such, and 汤显祖 is one word. 汤家 is a family, and 韦记 a shop.
     const isCalled = [2, 3].some((length) => readAddress(behind.slice(0, length)))
     const isWhole = name !== null && hasTypicalGivenName(name)
     const isOther =
-      /[某记秘]/.test(after) ||
+      /[某记秘家]/.test(after) ||
       // 洪都大道
       /^..{0,3}(?:大道|[路街巷镇村乡县区市山河湖江桥])/.test(behind) ||
       [...persons].some((person) => person.startsWith(core + after)) ||
-      (after !== '家' && (isCalled || isWhole || splitWords(behind)[0] !== core)) ||
+      isCalled ||
+      isWhole ||
+      splitWords(behind)[0] !== core ||
       !(BEFORE_SOMEBODY.test(before) || startsWord(corpus, start))
     // Blanks are no part of a name.
     return isOther ? [] : [{ before: before.trim(), core, after, isSurname: true }]

@@ -11,6 +11,7 @@ import { findMarkedForms } from './markedNames'
 import type { MaskTerm } from './maskTerms'
 import { isMinorityName, isTransliterated } from './minorityNames'
 import { findHeard, findMisspelt, listOtherPrints } from './misspelt'
+import { EVERYDAY_SURNAMES } from './nameCharacters'
 import { isOnlyFee } from './nameEdges'
 import { SURNAMES } from './partyWords'
 import { hasTypicalGivenName, isOrdinaryWord, readPersonName } from './personShape'
@@ -48,6 +49,11 @@ export function findNames(
   const listed = new Set(terms.map((term) => term.value.trim()))
   const told = new Set(terms.flatMap((term) => (term.isFound ? [] : term.value.trim())))
   const taken = new Set(known.keys())
+  const generations = new Set(
+    terms.flatMap(({ kind, value }) =>
+      kind === 'person' && /^\p{Script=Han}{3}$/u.test(value) ? value.charAt(1) : [],
+    ),
+  )
   let companyIndex = 0
   return candidates.flatMap(({ value, forms, frames = NO_FRAMES, kind, ordinal }) => {
     if (taken.has(value)) return []
@@ -71,7 +77,15 @@ export function findNames(
     for (const form of own) taken.add(form)
     // Somebody else may be called 鼎川公司 or 云鹤 too: of a name that the user hasn't told, an answer says no more than the text.
     const answered = !isTold && written.every((form) => form.length < value.length) ? (written[0] ?? value) : value
-    if (kind === 'person') return { kind, value: answered, forms: own, frames, wish: { stem: stemOf(value), place: 0 } }
+    if (kind === 'person') {
+      // 国英 is a sister of 沈国良, and has no surname here.
+      const isSibling =
+        !isTold && value.length === 2 && EVERYDAY_SURNAMES.has(value.charAt(0)) && generations.has(value.charAt(0))
+      // 洪满妹 is on the roster.
+      const isWhole = isTold && value.length === 3 && SURNAMES.has(value.charAt(0)) && !readAddress(value)?.isSurname
+      const stem = isWhole ? `${surnameOf(value)}某` : isSibling ? '小' : stemOf(value)
+      return { kind, value: answered, forms: own, frames, wish: { stem, place: 0 } }
+    }
     const place = ordinal !== undefined && Number.isInteger(ordinal) && ordinal >= 0 ? ordinal : companyIndex++
     return { kind, value: answered, forms: own, frames, wish: { stem: '', place } }
   })
@@ -401,7 +415,7 @@ function listPersons(
           other.slice(surnameOf(other).length).includes(value.charAt(0)),
       )
     // 叶子, 余生 and 苏阿婆 are on the roster too.
-    const isListed = !isFound && (value.length === 3 || !address?.isSurname || /^.[生家导监]$/.test(value))
+    const isListed = !isFound && (value.length > 2 || !address?.isSurname || /^.[生导监]$/.test(value))
     const isWhole = isFamily && (isListed || isChild)
     return address && !isWhole ? [{ value, address }] : []
   })

@@ -126,8 +126,9 @@ function readLoneSurname(text: string, start: number, shares: Float32Array): Add
   const isLong = !before && isHan(start + 1) && isHan(start + 2) && isBeside(start + 2)
   const after = isBeside(start + 1) ? text.slice(start + 1, start + (isLong ? 3 : 2)) : ''
   const isLast = before !== '' && /^[\n]?$/.test(text.charAt(start + 1))
-  // Neither does 对方姓李 name anybody, nor the 翁 of 主人翁.
-  const isName = isHan(start) && (after || isLast) && before !== '姓' && startsWord(text, start)
+  // Neither does 对方姓李 name anybody, nor the 翁 of 主人翁, and 谭家 is a whole family.
+  const isName =
+    isHan(start) && (after || isLast) && before !== '姓' && text.charAt(start + 1) !== '家' && startsWord(text, start)
   return isName ? { before, core: text.charAt(start), after, isSurname: true } : null
 }
 

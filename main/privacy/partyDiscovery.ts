@@ -120,10 +120,11 @@ export function discoverNames(
   const weights = reading.weigh(words)
   const isPerson = ({ value }: MaskTerm) => (weights.get(value) ?? 0) > 0.99
   const kinds = new Set([...told, ...terms].flatMap(({ kind, value }) => (kind === 'company' ? kindOf(value) : [])))
+  const toldValues = new Set([...companyForms, ...told.map(({ value }) => value)])
   const isNone = (term: MaskTerm) =>
     isStandIn(term.value, text) ||
-    // 和金海签的, where 金海渔业 is a party
-    (/^[和与跟同向由从]/.test(term.value) && companyForms.includes(term.value.slice(1))) ||
+    // 和金海签的, where 金海渔业 is a party, and 和郝敏
+    (/^[和与跟同向由从]/.test(term.value) && toldValues.has(term.value.slice(1))) ||
     kinds.has(term.value) ||
     // 有家供应链公司
     (term.value.startsWith('家') && [...'有一两几这那'].some((before) => text.includes(before + term.value))) ||
