@@ -109,6 +109,33 @@ function chooseOwner(
   return [named.filter(isTold), whole.filter(isTold), named, whole].find(({ length }) => length === 1)?.[0]
 }
 
+/** What the text has of the name from its brand on, with the rest of the last word. */
+function readWords(text: string, start: number, { name, brand, pattern }: Company): string {
+  pattern.lastIndex = start
+  const named = pattern.exec(text)?.[0] ?? ''
+  if (!named) return ''
+  const behind = text.slice(start + named.length, start + named.length + 2)
+  const next = behind.charAt(0)
+  const trades = name.slice(name.indexOf(brand) + brand.length)
+  // 天成 in 天成厂长
+  const isPost = next === '长' && /[厂店院所校行场队]$/.test(named)
+  // 同心圆装修 tells what 同心圆装饰 does, and 滇红缘茶叶款 what 滇红缘茶业 sells.
+  const isOtherWord = next !== '' && named.length === brand.length + 1 && isOrdinaryWord(named.slice(-1) + next)
+  if (isPost || isOtherWord) return named.slice(0, -1)
+  // 安禾养老院 belongs to 安禾养老服务, 德信所 is 德信会计师事务所, and 好订网 好订网络技术. But 蒙源煤炭所供, 在第二人民医院行清除术
+  const isHouse =
+    HOUSE.test(behind) &&
+    (!/[所行]/.test(next) || name.includes(next)) &&
+    (named.length > brand.length || trades.includes(next))
+  if (isHouse) return named + next
+  // 骁骏租车 for 骁骏汽车租赁有限公司, but 瀚图设计费 is what 瀚图设计 asks.
+  const sold = trades.replace(ENDING, '')
+  const isFee = /[费款师部]/.test(text.charAt(start + named.length + 2))
+  const isShuffled =
+    named === brand && !isFee && isDictionaryWord(behind) && [...behind].every((one) => sold.includes(one))
+  return isShuffled ? named + behind : named
+}
+
 function readForm(
   text: string,
   start: number,
@@ -116,24 +143,7 @@ function readForm(
   isBrand: (word: string) => boolean,
   readings: ReadonlyMap<string, ReadonlySet<Company>>,
 ): string | null {
-  company.pattern.lastIndex = start
-  const named = company.pattern.exec(text)?.[0]
-  // 安禾养老院 belongs to 安禾养老服务.
-  const next = named && text.charAt(start + named.length)
-  // 德信所 is 德信会计师事务所, and 好订网 好订网络技术.
-  const isHouse =
-    next &&
-    HOUSE.test(text.slice(start + named.length, start + named.length + 2)) &&
-    // 蒙源煤炭所供, 在第二人民医院行清除术
-    (!/[所行]/.test(next) || company.name.includes(next)) &&
-    (named.length > company.brand.length ||
-      company.name.slice(company.name.indexOf(company.brand) + company.brand.length).includes(next))
-  // 天成 in 天成厂长
-  const isPost = next === '长' && named && /[厂店院所校行场队]$/.test(named)
-  // 同心圆装修 tells what 同心圆装饰 does, and 滇红缘茶叶款 what 滇红缘茶业 sells.
-  const isOtherWord =
-    named && next && named.length === company.brand.length + 1 && isOrdinaryWord(named.slice(-1) + next)
-  const found = isPost || isOtherWord ? named.slice(0, -1) : isHouse ? named + next : named
+  const found = readWords(text, start, company)
   // 58天 and 7天 name neither 58到家 nor a hotel.
   if (!found || !/\p{L}.*\p{L}/u.test(found)) return null
   const place = readPlaceBefore(text, start, company.place)
@@ -179,7 +189,7 @@ function readForm(
 
 /** But not 行长, 所有 or 网上, nor 厂长, 店里 and 院方 */
 const HOUSE =
-  /^(?:所(?![有以谓在得需])|厂(?![长家商房区内里外门方])|店(?![长里内主家面铺外员])|院(?![长子内里方外])|馆(?![长内里方])|网(?![上络站友点购])|校(?![长园内里方外区])|行(?![长为业政动使李内里驶贿]))/
+  /^(?:所(?![有以谓在得需])|厂(?![长家商房区内里外门方])|店(?![长里内主家面铺外员])|院(?![长子内里方外])|馆(?![长内里方])|网(?![上络站友点购])|校(?![长园内里方外区])|行(?![长为业政动使李内里驶贿])|业(?![务主绩余内]))/
 
 /** 塘厦 in 塘厦迎宾路 */
 export const isOnlyPlace = (behind: string) =>
@@ -225,7 +235,7 @@ export function listWordBrands(companies: readonly string[]): Map<string, string
 export const listTownBrands = (company: string) => listBrandWords(company).filter(isTown)
 
 function listBrandWords(name: string): string[] {
-  if (isInstitution(name) || /(?:银行|中心|[校园])$/.test(name) || NO_PARTS.test(name)) return []
+  if (isInstitution(name) || /银行$/.test(name) || NO_PARTS.test(name)) return []
   const { brand, trades } = cutCore(coreOf(name))
   // 云雀 is enough for 云雀农飞, 云商 for 齐鲁云商, and 牧歌 for 草原牧歌乳业.
   // 轧花 tells what 富民轧花厂 does.
@@ -500,6 +510,8 @@ function shortenCommittee(name: string): string[] {
   const [, quarter = ''] = /公安局(.{2,4}?)[区县]?分局$/.exec(name) ?? []
   const join = (before: string, ends: readonly string[]) => (before ? ends.map((end) => before + end) : [])
   return [
+    // 云庭业委会 for 云庭雅苑业主委员会
+    ...join(estate.length > 3 ? estate.slice(0, 2) : '', ['业委会']),
     ...join(estate, ['业委会', '业主委员会', '小区业委会', '小区业主委员会']),
     ...join(village, ['村委会', '村委', '村村委会', '村村民委员会', '居委会', '社区居委会']),
     ...join(county, ['农信社', '信用社', '农信联社', '信用联社']),
@@ -543,7 +555,7 @@ const INSURERS: readonly (readonly [name: string, ...forms: string[]])[] = [
   ['太平洋', '太保', '太平洋保险', '太平洋财险', '太平洋产险'],
   ['人寿', '国寿', '中国人寿'],
 ]
-const BANK_BRANCH = /^(?:中国)?((.)[^行]*银行|银行).*?([^司行]{2,8}[支分]行)$/
+const BANK_BRANCH = /^(?:中国)?((.)[^行]*银行|银行).*?([^司行]{2,8}[支分]行|信用卡中心)$/
 
 function describeForm(name: string, form: string): Company {
   return {

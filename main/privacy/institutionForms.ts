@@ -5,10 +5,10 @@ import { isSentenceWord } from './companyNames'
 import { isEverydayWord } from './everydayWords'
 import { longestFirst } from './partyLabels'
 import { NAME_FOLLOWER, SURNAMES } from './partyWords'
-import { startsWord } from './personShape'
-import { findPlaceEnds, isTown, PROVINCE_INITIALS } from './places'
+import { isOrdinaryWord, startsWord } from './personShape'
+import { findPlaceEnds, isDistrict, isTown, PROVINCE_INITIALS } from './places'
 import { remember } from './remember'
-import { divideIntoWords, KIND, kindOfWord } from './textWords'
+import { divideIntoWords, isDictionaryWord, KIND, kindOfWord } from './textWords'
 import { findWords } from './wordSearch'
 
 type Unit = {
@@ -58,14 +58,15 @@ export function findInstitutionForms(names: readonly string[], text: string): Ma
 }
 
 /** Empty where no form begins. */
-function readForm(text: string, start: number, { name, units, own }: Institution): string {
+function readForm(text: string, start: number, institution: Institution): string {
+  const { name, units } = institution
   const taken = readLongest(text, start, units, 0)
   const form = taken.join('')
   const first = taken.findIndex(Boolean)
   // 行兰山支行 begins with the end of a word.
   const isBegun = units[first]?.kind !== 'body' || units[first].word.startsWith(taken[first] ?? '')
   const isWhole = form.length > 1 && isBegun && startsWord(text, start) && !goesOnInWord(text, start + form.length)
-  const isIts = () => form === name || (isEnough(units, taken, own) && !findOtherPlace(text, start, name))
+  const isIts = () => form === name || (isEnough(institution, taken) && !findOtherPlace(text, start, name))
   return isWhole && isIts() ? form : ''
 }
 
@@ -86,15 +87,23 @@ function readLongest(text: string, start: number, units: readonly Unit[], index:
 export function goesOnInWord(text: string, end: number): boolean {
   const behind = text.slice(end, end + 2)
   const next = behind.charAt(0)
-  const isCut = isEverydayWord(text.charAt(end - 1) + next) && !isEverydayWord(behind) && !/[会多]/.test(next)
-  return isCut && !isSentenceWord(behind) && !NAME_FOLLOWER.has(next) && !SURNAMES.has(next)
+  const isCut = isEverydayWord(text.charAt(end - 1) + next) && !isDictionaryWord(behind) && !/[会多]/.test(next)
+  return isCut && ![behind, next].some(isSentenceWord) && !NAME_FOLLOWER.has(next) && !SURNAMES.has(next)
 }
 
 /** 广西大学 is another one than 广西民族大学, and 蚌埠市教育局 than 蚌埠市蚌山区教育局. */
-function isEnough(units: readonly Unit[], taken: readonly string[], own: number): boolean {
+function isEnough({ name, units, own }: Institution, taken: readonly string[]): boolean {
   const of = (kind: Unit['kind'], from: number, to = units.length) =>
     taken.slice(from, to).filter((_, index) => units[from + index]?.kind === kind)
-  const [owns, numbers] = [of('own', own), of('number', own)]
+  const form = taken.join('')
+  // 仓前街道 acts for its office.
+  if (/街道$/.test(form) && name.endsWith('办事处')) return true
+  const numbers = of('number', own)
+  // 石油 isn't needed for the 九江石油分公司 of 中国石油.
+  const owns = taken.slice(own).filter((_, index) => {
+    const unit = units[own + index]
+    return unit?.kind === 'own' && !units.slice(0, own).some(({ word }) => word === unit.word)
+  })
   const hasParent = taken.slice(0, own).some(Boolean)
   const hasOwn = owns.some(Boolean)
   const isMarked = hasOwn || numbers.length > 0
@@ -105,20 +114,19 @@ function isEnough(units: readonly Unit[], taken: readonly string[], own: number)
   const place = taken[units.findLastIndex(({ kind }) => kind === 'place')] ?? ''
   const hasPlace = of('place', 0).some(Boolean)
   // 邮政分公司 tells no town.
-  if (hasPlace ? !place : own > 0 && of('place', own).length > 0 && !isMarked) return false
+  const isBranch = units[own - 1]?.kind === 'place' && units.slice(0, own).some(({ kind }) => kind === 'body')
+  if (hasPlace ? !place : isBranch && !isMarked) return false
 
-  const form = taken.join('')
   const body = taken.at(-1) ?? ''
   const wholeOwn = units.find(({ kind, word }, index) => index >= own && kind === 'own' && taken[index] === word)?.word
-  // 仓前街道 acts for its office.
-  if (/街道$/.test(form) && units.at(-1)?.word.startsWith('办')) return true
   // 沧州妇幼 and 浙一, and 华西 alone
   if (!body) {
-    // 武音附中
-    const isLong = taken.filter(Boolean).length > 3
-    return hasPlace || hasParent
-      ? !!wholeOwn || numbers.length > 0 || isLong
-      : form === wholeOwn && isBrand(form, units)
+    // 武音附中, 南宁交警 and 西政, but 社保 is anybody's.
+    const isLong = taken.filter(Boolean).length > 3 || (owns.length > 1 && owns.every(Boolean))
+    if (hasParent) return !!wholeOwn || numbers.length > 0 || isLong
+    return form === wholeOwn
+      ? isBrand(form, units)
+      : isLong && !AUTHORITY.test(name) && kindOfWord(form) !== KIND.common
   }
   // 浙大学 is nothing, and 市人民政府 any.
   const isLevel = /^[省市县区]$/.test(place)
@@ -138,21 +146,32 @@ const isBrand = (form: string, units: readonly Unit[]) =>
   /大学|医院/.test(units.at(-1)?.word ?? '') &&
   [KIND.none, KIND.person, KIND.place, KIND.organisation, KIND.other].includes(kindOfWord(form))
 
-/** What the text calls others: 南京农大, where 中国农业大学 is 农大 too. */
-export function findNamesakes(forms: readonly string[], name: string, text: string): string[] {
+/** What the text calls others, though the party is called so too: 南京农大 beside 中国农业大学. `owners` has whom each form means. */
+export function findNamesakes(owners: ReadonlyMap<string, string>, text: string): string[] {
+  const forms = [...owners.keys()].filter((form) => INSTITUTION.test(owners.get(form) ?? ''))
   return findWords(text, forms).flatMap(({ word, start }) => {
-    const place = findOtherPlace(text, start, name)
-    return place ? place + word : []
+    const place = findOtherPlace(text, start, owners.get(word) ?? '')
+    const end = start + word.length
+    // 良渚街道杜甫村 is an address.
+    const isAddress =
+      word.endsWith('街道') && /^\p{Script=Han}{1,5}(?:[村路巷]|[社小]区)/u.test(text.slice(end, end + 7))
+    return place || isAddress ? place + text.slice(start, isAddress ? end + 1 : end) : []
   })
 }
 
 /** 南京 before 农大, where 中国农业大学 is meant by it elsewhere. */
 function findOtherPlace(text: string, start: number, name: string): string {
-  const before = [3, 2, 1].map((length) => text.slice(Math.max(0, start - length), start))
-  return before.find((place) => (isTown(place) || REGION.test(place)) && !name.includes(place)) ?? ''
+  const before = [4, 3, 2, 1].map((length) => text.slice(Math.max(0, start - length), start))
+  return before.find((place) => isAnyPlace(place) && !name.includes(place)) ?? ''
 }
 
-const REGION = /^(?:[东西][南北]|[华西][东西南北中]|\p{Script=Han}?[省市县区])$/u
+/** 市 in 市图 tells no more than that 厦门市图书馆 isn't meant by it, if that of a province is a party. */
+function isAnyPlace(word: string): boolean {
+  const town = word.replace(/[省市县区]$/, '')
+  return isTown(town) || REGION.test(word) || (town !== word && (town === '' || isDistrict(town)))
+}
+
+const REGION = /^(?:[东西][南北]|[华西][东西南北中])$/
 
 /** By these everybody goes on calling some authorities. */
 const FORMER_NAMES = [
@@ -168,7 +187,7 @@ const describe = remember((name: string): Institution[] => {
 
 function describeAs(name: string, called: string): Institution {
   const units = readUnits(called.replace(/[“”"「」·]|[（(][^（()）]*[）)]|(?<=直属库|[林农]场)有限公司$/g, ''))
-  const parent = units.findLastIndex(({ kind }, index) => kind === 'body' && index < units.length - 1)
+  const parent = units.findLastIndex(({ kind }, index) => /body|place/.test(kind) && index < units.length - 1)
   const heads = new Set<string>()
   for (const [index, { forms }] of units.entries()) {
     const next = units.slice(index + 1).flatMap(({ forms }) => forms.map((form) => form.charAt(0)))
@@ -182,21 +201,23 @@ function describeAs(name: string, called: string): Institution {
 
 function readUnits(name: string): Unit[] {
   const units: Unit[] = []
-  const { ends, kinds } = divideIntoWords(name)
-  for (let start = 0; start < name.length; ) {
+  for (let rest = name; rest; ) {
     const isBegun = units.length > 0 && units.at(-1)?.kind !== 'body'
-    const places = isBegun ? [0] : findPlaceEnds(name.slice(start)).toReversed()
-    for (const [index, end] of places.slice(1).entries()) {
-      units.push(placeUnit(name.slice(start + (places[index] ?? 0), start + end)))
-    }
-    start += places.at(-1) ?? 0
-    const [number = ''] = NUMBER.exec(name.slice(start)) ?? []
-    const word = number || name.slice(start, Math.max(ends[start] ?? 0, start + 1))
-    const isPlace = kinds[start] === KIND.place && !BODY.test(word) && start + word.length < name.length
-    if (number) units.push({ kind: 'number', word: number, forms: writeNumber(number.replace('第', '')) })
-    else if (isPlace) units.push(placeUnit(word))
-    else if (word) units.push(...splitWord(word))
-    start += word.length
+    const places = isBegun ? [0] : findPlaceEnds(rest).toReversed()
+    for (const [index, end] of places.slice(1).entries()) units.push(placeUnit(rest.slice(places[index], end)))
+    rest = rest.slice(places.at(-1))
+    const { ends, kinds } = divideIntoWords(rest)
+    const [number = ''] = NUMBER.exec(rest) ?? []
+    const word = number || rest.slice(0, Math.max(ends[0] ?? 0, 1))
+    rest = rest.slice(word.length)
+    const last = units.at(-1)
+    const isPlace = isTown(word) || isDistrict(word) || (kinds[0] === KIND.place && !isOrdinaryWord(word))
+    if (number) units.push({ kind: 'number', word, forms: writeNumber(word.replace('第', '')) })
+    else if (isPlace && rest && !BODY.test(word)) units.push(placeUnit(word))
+    // 康怡 is no word of the dictionary.
+    else if (word.length === 1 && last?.kind === 'own' && last.word.length === 1)
+      units.splice(-1, 1, ownUnit(last.word + word))
+    else units.push(...splitWord(word))
   }
   const last = units.at(-1)
   return last && last.kind !== 'body' ? [...units.slice(0, -1), bodyUnit(last.word)] : units
@@ -213,23 +234,26 @@ function placeUnit(place: string): Unit {
   const whole = place.slice(0, place.length - level.length)
   // 大理州 for 大理白族自治州
   const town = level.startsWith('自治') ? whole.slice(0, 2) : whole
-  const short = [town.charAt(0), PROVINCE_INITIALS.get(town) ?? '', /^[省市县区]$/.test(level) ? level : '']
+  const short = [town.charAt(0), PROVINCE_INITIALS.get(town) ?? '', /[省市县区]$/.exec(level)?.[0] ?? '']
   return { kind: 'place', word: town, forms: distinct([place, town + level.slice(-1), town, ...short]) }
 }
 
-const LEVEL = /(?<=..)(?:自治[区州县旗]|地区|街道|[省市县区旗州盟镇乡])$/
+const LEVEL = /(?<=..)(?:自治[区州县旗]|地区|新区|街道|[省市县区旗州盟镇乡])$/
 
 function splitWord(word: string): Unit[] {
   const body = FILLER.test(word) ? '' : (BODY.exec(word)?.[0] ?? '')
   const own = word.slice(0, word.length - body.length)
   // 妇幼 and 保健
   const parts = own.length > 3 ? [own.slice(0, 2), own.slice(2)] : own ? [own] : []
-  const units = parts.map((part): Unit => {
-    const kind = FILLER.test(part) ? 'filler' : 'own'
-    return { kind, word: part, forms: distinct([part, part.slice(0, 2), part.charAt(0)]) }
-  })
+  const units = parts.map(ownUnit)
   return body ? [...units, bodyUnit(body)] : units
 }
+
+const ownUnit = (word: string): Unit => ({
+  kind: FILLER.test(word) ? 'filler' : 'own',
+  word,
+  forms: distinct([word, word.slice(0, 2), word.charAt(0)]),
+})
 
 /** 科院 for 科学院, 中 for 中学, and 院 for 医院 */
 function bodyUnit(word: string): Unit {

@@ -167,7 +167,7 @@ function isNoCompany(word: string, rest: string): boolean {
     PUBLIC_BODY.some((body) => word.includes(body)) ||
     /^.{0,2}(?:股份)?有限(?:责任)?公司$/.test(word) ||
     // 龙泉驿仓库
-    /^..{1,2}(?:仓库|机场|车站|工地|项目)$/.test(word) ||
+    /^..{1,2}(?:仓库|工地|项目)$/.test(word) ||
     // 瓯海, beside 瓯海区人社局
     (isDistrict(word) && (findFirst(rest, `${word}区`) >= 0 || /[在去到从回]$/.test(textAround(rest, word)[0]))) ||
     isPublic(word) ||

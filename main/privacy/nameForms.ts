@@ -6,6 +6,7 @@ import { type Address, frameOf, isFamiliar, readAddress } from './addresses'
 import { abbreviate, brandOf, findCompanyForms, isTakenFrom, listLongerForms } from './companyForms'
 import { findGivenNames, standsForPerson, surnameOf } from './givenNames'
 import { findInstitutionForms, isInstitution } from './institutionForms'
+import { isPublic } from './judgedNames'
 import { findLatinForms } from './latinForms'
 import { findMarkedForms } from './markedNames'
 import type { MaskTerm } from './maskTerms'
@@ -220,7 +221,7 @@ function listCandidates(terms: MaskTerm[], corpus: string): Candidate[] {
       return { value, kind: 'company', ordinal, isFound, forms: [...new Set([...whole, ...short])] }
     })
   const unclear = [...companyForms.keys()].filter(
-    (form) => !persons.includes(form) && !companies.some(({ value }) => value === form),
+    (form) => !persons.includes(form) && !companies.some(({ value }) => value === form) && !isPublic(form),
   )
   const values = new Set(terms.map(({ value }) => value.trim()))
   const called = [...latinForms].filter(([value]) => !values.has(value))

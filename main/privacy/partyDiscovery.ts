@@ -126,6 +126,8 @@ export function discoverNames(
     // 和金海签的, where 金海渔业 is a party, and 和郝敏
     (/^[和与跟同向由从]/.test(term.value) && toldValues.has(term.value.slice(1))) ||
     kinds.has(term.value) ||
+    // 云庭 is where the owners live whose committee is a party.
+    told.some(({ value }) => value.endsWith('委员会') && value.includes(term.value)) ||
     // 有家供应链公司
     (term.value.startsWith('家') && [...'有一两几这那'].some((before) => text.includes(before + term.value))) ||
     (isVocabulary(term.value) && !isPerson(term) && !isLawyer(term.value)) ||

@@ -2,7 +2,7 @@
 
 import { brandOf } from './companyForms'
 import { isEverydayWord } from './everydayWords'
-import { findNamesakes, goesOnInWord, isInstitution } from './institutionForms'
+import { findNamesakes, goesOnInWord } from './institutionForms'
 import type { MaskState } from './masking'
 import type { PassNames } from './meantNames'
 import { isOrdinaryWord, splitWords } from './personShape'
@@ -93,15 +93,18 @@ export function keepPlainWords(state: MaskState, { corpus, told, found, isStatut
       state.keptWords.add(around)
   }
   // 一中午 isn't 一中.
-  const pairsOfFirms = toldForms.filter((form) => form.length === 2)
-  for (const { start } of findWords(corpus, pairsOfFirms)) {
+  const initials = toldForms.filter((form) => form.length === 2 && !companies.some((name) => brandOf(name) === form))
+  for (const { start } of findWords(corpus, initials)) {
     if (goesOnInWord(corpus, start + 2)) state.keptWords.add(corpus.slice(start, start + 3))
   }
   // 南京农大 is none of 中国农业大学.
-  for (const name of companies.filter(isInstitution)) {
-    const forms = [...state.terms].flatMap(([word, token]) => (token === state.terms.get(name) ? word : []))
-    for (const other of findNamesakes(forms, name, corpus)) state.keptWords.add(other)
-  }
+  const owners = new Map(
+    toldForms.flatMap((form) => {
+      const owner = companies.find((name) => state.terms.get(name) === state.terms.get(form))
+      return owner ? [[form, owner] as const] : []
+    }),
+  )
+  for (const other of findNamesakes(owners, corpus)) state.keptWords.add(other)
   // 草原牧歌 has no 草原监督管理局.
   for (const { word, start } of findWords(corpus, pairs)) {
     const behind = corpus.slice(start + word.length, start + word.length + 2)
