@@ -206,12 +206,11 @@ function readUnits(name: string): Unit[] {
     const places = isBegun ? [0] : findPlaceEnds(rest).toReversed()
     for (const [index, end] of places.slice(1).entries()) units.push(placeUnit(rest.slice(places[index], end)))
     rest = rest.slice(places.at(-1))
-    const { ends, kinds } = divideIntoWords(rest)
     const [number = ''] = NUMBER.exec(rest) ?? []
-    const word = number || rest.slice(0, Math.max(ends[0] ?? 0, 1))
+    const [word = ''] = number ? [number] : divideIntoWords(rest)
     rest = rest.slice(word.length)
     const last = units.at(-1)
-    const isPlace = isTown(word) || isDistrict(word) || (kinds[0] === KIND.place && !isOrdinaryWord(word))
+    const isPlace = isTown(word) || isDistrict(word) || (kindOfWord(word) === KIND.place && !isOrdinaryWord(word))
     if (number) units.push({ kind: 'number', word, forms: writeNumber(word.replace('第', '')) })
     else if (isPlace && rest && !BODY.test(word)) units.push(placeUnit(word))
     // 康怡 is no word of the dictionary.

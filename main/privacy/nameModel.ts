@@ -1,34 +1,20 @@
 // Tells for each character of a text how likely it belongs to a name, and of what. What the traits of a character speak for has
 // been learnt from annotated texts (`npm run names`).
 
-import { TRAIT_RANGE, TRAITS } from './nameTraits'
+import { STRIDE, TRAITS } from './textWords'
 
 /** The first character of a person or a company has a label of its own: two names may touch. */
 export const LABEL = { nothing: 0, person: 1, restOfPerson: 2, company: 3, restOfCompany: 4, address: 5, identifier: 6 }
 export const LABELS = 7
-/** One to spare, so that what belongs to a trait begins at a multiple of eight. */
-export const STRIDE = 8
-
 /** What one unit of a stored weight is worth. */
 export const WEIGHT_UNIT = 0.1
 
-export type NameModel = {
-  /** `STRIDE` numbers for each trait. */
-  weights: Float32Array | Int8Array
-  /** What one unit of `weights` is worth. */
-  unit: number
-}
-
-export function createModel(): NameModel {
-  return { weights: new Float32Array(TRAIT_RANGE * STRIDE), unit: 1 }
-}
-
 /**
- * For each character `LABELS` shares of 1. The rest of a name stands only behind its beginning, so the characters before and
+ * For each character `LABELS` shares of 1. `sums` has what all its traits speak for, and `unit` is what 1 there is worth. The rest of a name stands only behind its beginning, so the characters before and
  * behind have their say.
  */
-export function weighLabels(model: NameModel, traits: Int32Array): Float32Array {
-  const alone = weighAlone(model, traits)
+export function weighLabels(sums: Int16Array | Float32Array, unit = WEIGHT_UNIT): Float32Array {
+  const alone = weighAlone(sums, unit)
   const shares = alone.slice()
   const { person, restOfPerson, company, restOfCompany } = LABEL
   let [inPerson, inCompany] = [0, 0]
@@ -65,20 +51,11 @@ function multiply(numbers: Float32Array, index: number, factor: number): void {
 }
 
 /** By the traits of each character alone. Numbers of their own are several times as fast here as an array of seven. */
-function weighAlone({ weights, unit }: NameModel, traits: Int32Array): Float32Array {
-  const shares = new Float32Array((traits.length / TRAITS) * LABELS)
-  for (let trait = 0, start = 0; trait < traits.length; start += LABELS) {
-    let [a, b, c, d, e, f, g] = [0, 0, 0, 0, 0, 0, 0]
-    for (const end = trait + TRAITS; trait < end; trait++) {
-      const row = (traits[trait] ?? 0) * STRIDE
-      a += weights[row] ?? 0
-      b += weights[row + 1] ?? 0
-      c += weights[row + 2] ?? 0
-      d += weights[row + 3] ?? 0
-      e += weights[row + 4] ?? 0
-      f += weights[row + 5] ?? 0
-      g += weights[row + 6] ?? 0
-    }
+function weighAlone(sums: Int16Array | Float32Array, unit: number): Float32Array {
+  const shares = new Float32Array((sums.length / STRIDE) * LABELS)
+  for (let sum = 0, start = 0; sum < sums.length; sum += STRIDE, start += LABELS) {
+    const [a = 0, b = 0, c = 0, d = 0] = [sums[sum], sums[sum + 1], sums[sum + 2], sums[sum + 3]]
+    const [e = 0, f = 0, g = 0] = [sums[sum + 4], sums[sum + 5], sums[sum + 6]]
     const name = Math.max(b, c, d, e, f, g)
     // Nearly all characters are nothing by far.
     if ((a - name) * unit > SURE) {

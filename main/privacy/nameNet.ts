@@ -5,7 +5,7 @@ import fs from 'node:fs'
 import { brotliDecompressSync } from 'node:zlib'
 import { findResource } from '../base/resources'
 import { LABEL, LABELS } from './nameModel'
-import { WORD_PLACES } from './nameTraits'
+import { WORD_PLACES } from './textWords'
 
 /** Where the table is surer than this, it reads alone. */
 const CLEAR = 0.97
@@ -122,7 +122,7 @@ const ROW = WIDTH * 2
 
 type Compute = (...numbers: number[]) => void
 type Net = {
-  /** The memory of the functions, which scripts/names/layers explains. */
+  /** The memory of the functions, which scripts/names/reader explains. */
   numbers: Int16Array
   begin: Compute
   goOn: Compute
@@ -183,9 +183,9 @@ function loadNet(): Net {
   const isTold = new Uint8Array(firstWord + WORD_PLACES)
   isTold[BESIDE] = 1
 
-  const module = new WebAssembly.Module(fs.readFileSync(findResource('data/layers.wasm')))
+  const module = new WebAssembly.Module(fs.readFileSync(findResource('data/reader.wasm')))
   const { begin, goOn } = new WebAssembly.Instance(module, { env: { memory } }).exports as Record<string, Compute>
-  if (!begin || !goOn) throw new Error('data/layers.wasm is damaged')
+  if (!begin || !goOn) throw new Error('data/reader.wasm is damaged')
   const idsOfCodes = new Uint16Array(0x10000).fill(UNKNOWN)
   for (const [index, code] of codes.entries()) idsOfCodes[code] = index + 2
   known = { numbers, begin, goOn, places, idsOfCodes, firstWord, isTold, characters, words, first, last, lastBias }

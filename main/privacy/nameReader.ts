@@ -1,13 +1,10 @@
 // Finds names by what stands around them, as a reader does: 石头 is somebody in 石头垫了两万, and a stone elsewhere.
 
-import fs from 'node:fs'
-import { brotliDecompressSync } from 'node:zlib'
-import { findResource } from '../base/resources'
 import type { Address } from './addresses'
-import { LABEL, LABELS, type NameModel, STRIDE, WEIGHT_UNIT, weighLabels } from './nameModel'
+import { LABEL, LABELS, weighLabels } from './nameModel'
 import { readAgain } from './nameNet'
-import { readTraits, TRAIT_RANGE } from './nameTraits'
 import { startsWord } from './personShape'
+import { addUpTraits } from './textWords'
 import { findWords } from './wordSearch'
 
 export type ReadName = {
@@ -36,8 +33,8 @@ export type LoneSurname = { address: Address; likelihood: number }
 
 /** Characters of `KNOWN` stand for names that are known already. */
 export function readNames(text: string, least: number): Reading {
-  const { traits, wordPlaces } = readTraits(text)
-  const shares = weighLabels(loadModel(), traits)
+  const { sums, wordPlaces } = addUpTraits(text)
+  const shares = weighLabels(sums)
   readAgain(text, wordPlaces, shares)
   const { kinds, surnames } = findCandidates(text, shares, least)
   const names = new Map<string, ReadName>()
@@ -177,15 +174,4 @@ function trim(likelihoods: readonly number[]): [start: number, end: number] {
     likelihoods.findIndex((likelihood) => likelihood >= enough),
     likelihoods.findLastIndex((likelihood) => likelihood >= enough) + 1,
   ]
-}
-
-let model: NameModel | undefined
-
-/** `npm run names` makes the file. */
-function loadModel(): NameModel {
-  if (model) return model
-  const weights = new Int8Array(brotliDecompressSync(fs.readFileSync(findResource('data/names.br'))))
-  if (weights.length !== TRAIT_RANGE * STRIDE) throw new Error('data/names.br is damaged')
-  model = { weights, unit: WEIGHT_UNIT }
-  return model
 }

@@ -13,7 +13,6 @@ import { joinMinorityNames } from './minorityNames'
 import { cutCompany, cutNames } from './nameEdges'
 import { findNames } from './nameForms'
 import { type Reading, type ReadName, readNames } from './nameReader'
-import { KNOWN } from './nameTraits'
 import { blankEmoji } from './partyLabels'
 import { COMPOUND_SURNAMES, GENERIC_CORE, NAME_FOLLOWER, NOT_IN_NAME, ORG_TRADES, SURNAMES } from './partyWords'
 import {
@@ -29,6 +28,7 @@ import { remember } from './remember'
 import { RECORD_ID } from './repeats'
 import { asWritten, toSimplified } from './simplified'
 import { findSpeakers } from './speakers'
+import { KNOWN } from './textWords'
 import { findSeparateWords, findWords, replaceWords } from './wordSearch'
 
 /** More than a long file of a case names. */

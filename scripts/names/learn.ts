@@ -1,8 +1,8 @@
 // Learns what each trait of a character speaks for: after every text, the weights move to where its labels would have been
 // likelier, those that have moved much already by smaller steps (AdaGrad).
 
-import { createModel, LABELS, type NameModel, STRIDE, weighLabels } from '../../main/privacy/nameModel'
-import { TRAIT_RANGE, TRAITS } from '../../main/privacy/nameTraits'
+import { LABELS, weighLabels } from '../../main/privacy/nameModel'
+import { STRIDE, TRAIT_RANGE, TRAITS } from '../../main/privacy/textWords'
 import type { Lesson } from './lessons'
 
 const ROUNDS = 8
@@ -14,15 +14,16 @@ const MIN_COUNT = 20
 /** Nothing is learnt from what is certain. */
 const CERTAIN = 0.0005
 
-export function learnNames(lessons: readonly Lesson[], random: () => number): NameModel {
-  const model = createModel()
+/** `STRIDE` numbers for each trait. */
+export function learnNames(lessons: readonly Lesson[], random: () => number): Float32Array {
+  const weights = new Float32Array(TRAIT_RANGE * STRIDE)
   const counts = new Uint32Array(TRAIT_RANGE)
   for (const { traits } of lessons) for (const trait of traits) counts[trait] = (counts[trait] ?? 0) + 1
-  const moved = new Float32Array(model.weights.length).fill(0.001)
-  const average = new Float32Array(model.weights.length)
+  const moved = new Float32Array(weights.length).fill(0.001)
+  const average = new Float32Array(weights.length)
   for (let round = 1; round <= ROUNDS; round++) {
     for (const { traits, labels } of shuffle(lessons, random)) {
-      const errors = weighLabels(model, traits)
+      const errors = weighLabels(addUp(weights, traits), 1)
       for (let place = 0; place < labels.length; place++) {
         const start = place * LABELS
         const label = start + (labels[place] ?? 0)
@@ -30,25 +31,31 @@ export function learnNames(lessons: readonly Lesson[], random: () => number): Na
         if ((errors[label] ?? 0) > -CERTAIN) continue
         for (let trait = place * TRAITS; trait < (place + 1) * TRAITS; trait++) {
           if ((counts[traits[trait] ?? 0] ?? 0) >= MIN_COUNT)
-            move(model.weights, moved, (traits[trait] ?? 0) * STRIDE, errors, start)
+            move(weights, moved, (traits[trait] ?? 0) * STRIDE, errors, start)
         }
       }
     }
     // The last texts of a round count too much: the average of several rounds is steadier.
     for (let weight = 0; round > UNSETTLED && weight < average.length; weight++) {
-      average[weight] = (average[weight] ?? 0) + (model.weights[weight] ?? 0) / (ROUNDS - UNSETTLED)
+      average[weight] = (average[weight] ?? 0) + (weights[weight] ?? 0) / (ROUNDS - UNSETTLED)
     }
   }
-  return { ...model, weights: average }
+  return average
 }
 
-function move(
-  weights: NameModel['weights'],
-  moved: Float32Array,
-  row: number,
-  errors: Float32Array,
-  start: number,
-): void {
+/** What all traits of each character speak for, as the program adds up the stored weights. */
+export function addUp(weights: Float32Array, traits: Int32Array): Float32Array {
+  const sums = new Float32Array((traits.length / TRAITS) * STRIDE)
+  for (const [index, trait] of traits.entries()) {
+    const start = Math.floor(index / TRAITS) * STRIDE
+    for (let label = 0; label < LABELS; label++) {
+      sums[start + label] = (sums[start + label] ?? 0) + (weights[trait * STRIDE + label] ?? 0)
+    }
+  }
+  return sums
+}
+
+function move(weights: Float32Array, moved: Float32Array, row: number, errors: Float32Array, start: number): void {
   for (let label = 0; label < LABELS; label++) {
     const error = errors[start + label] ?? 0
     const past = (moved[row + label] ?? 0) + error * error

@@ -4,8 +4,8 @@
 import fs from 'node:fs'
 import path from 'node:path'
 import { LABEL } from '../../main/privacy/nameModel'
-import { KNOWN, readTraits, type TextTraits } from '../../main/privacy/nameTraits'
 import { toSimplified } from '../../main/privacy/simplified'
+import { KNOWN, readTraits, type TextTraits } from '../../main/privacy/textWords'
 
 type Part = { kind: string; text: string }
 export type AnnotatedText = Part[]

@@ -6,8 +6,8 @@ import fs from 'node:fs'
 import path from 'node:path'
 import { isMainThread, parentPort, Worker, workerData } from 'node:worker_threads'
 import { brotliCompressSync } from 'node:zlib'
-import { LABEL, LABELS, type NameModel, WEIGHT_UNIT, weighLabels } from '../../main/privacy/nameModel'
-import { learnNames } from './learn'
+import { LABEL, LABELS, WEIGHT_UNIT, weighLabels } from '../../main/privacy/nameModel'
+import { addUp, learnNames } from './learn'
 import { type AnnotatedText, createVariation, makeLesson, readAnnotatedTexts } from './lessons'
 import { readOwnTexts } from './ownTexts'
 
@@ -33,9 +33,9 @@ async function learn(): Promise<void> {
   // Two that have read the texts in another order, and with other names, err less together than each alone.
   const weights = await Promise.all([teachBeside(2), teachBeside(3)])
   const [one = new Float32Array(), other = one] = weights
-  const model = { weights: one.map((weight, index) => (weight + (other[index] ?? 0)) / 2), unit: 1 }
-  console.log(measure(model, unknown))
-  fs.writeFileSync(path.resolve('data/names.br'), pack(model))
+  const mean = one.map((weight, index) => (weight + (other[index] ?? 0)) / 2)
+  console.log(measure(mean, unknown))
+  fs.writeFileSync(path.resolve('data/names.br'), pack(mean))
 }
 
 /** On a processor of its own. */
@@ -46,11 +46,11 @@ function teachBeside(seed: number): Promise<Float32Array> {
   })
 }
 
-function teach(seed: number): NameModel['weights'] {
+function teach(seed: number): Float32Array {
   const random = createRandom(seed)
   const vary = createVariation(known, random)
   const varied = known.flatMap((text) => [text, ...KNOWN_SHARES.map((share) => vary(text, share))])
-  return learnNames([...varied, ...readNameless()].map(makeLesson), random).weights
+  return learnNames([...varied, ...readNameless()].map(makeLesson), random)
 }
 
 /** Our own texts so many times: they are few, and stand in each request. */
@@ -101,10 +101,10 @@ function writeLessons(name: string, texts: readonly AnnotatedText[]): void {
   fs.closeSync(file)
 }
 
-function measure(model: NameModel, texts: readonly AnnotatedText[]): string {
+function measure(weights: Float32Array, texts: readonly AnnotatedText[]): string {
   const counts = { persons: 0, found: 0, mistaken: 0 }
   for (const { traits, labels } of texts.map(makeLesson)) {
-    const shares = weighLabels(model, traits)
+    const shares = weighLabels(addUp(weights, traits), 1)
     const isRead = (place: number) =>
       (shares[place * LABELS + LABEL.person] ?? 0) + (shares[place * LABELS + LABEL.restOfPerson] ?? 0) > 0.5
     for (const [place, label] of labels.entries()) {
@@ -117,7 +117,7 @@ function measure(model: NameModel, texts: readonly AnnotatedText[]): string {
 }
 
 /** Most weights are next to nothing, and are left out. */
-function pack({ weights }: NameModel): Uint8Array {
+function pack(weights: Float32Array): Uint8Array {
   const steps = Int8Array.from(weights, (weight) =>
     Math.abs(weight) < 2 * WEIGHT_UNIT ? 0 : Math.max(-127, Math.min(127, Math.round(weight / WEIGHT_UNIT))),
   )

@@ -1,8 +1,3 @@
-// The arithmetic of the small net that reads names a second time (main/privacy/nameNet.ts): eight numbers at a time, as
-// JavaScript can't. Written in AssemblyScript, and compiled into data/layers.wasm by
-// npx -p assemblyscript asc scripts/names/layers/index.ts -O3 --enable simd --runtime stub --importMemory -o data/layers.wasm
-
-/** So many numbers has each character in each layer, whole ones of 16 bits. */
 const WIDTH: usize = 64
 const ROW: usize = WIDTH * 2
 /** By so many bits weights are larger than the numbers of a layer. */
