@@ -162,7 +162,7 @@ const cases = [
     why: 'a restaurant and a builder are no authorities, a round of money no ship, and whose car it is counts',
     told: ['海港餐厅', '中铁十四局', '深圳市鼎川科技有限公司'],
     text: '海港餐厅和中铁十四局投了鼎川3轮融资。“海达6”轮是鼎川的。李明驾驶王强的车来',
-    masked: '甲公司和乙公司投了丙公司3轮融资。“【船号1】”轮是丙公司的。李某甲驾驶王某甲的车来',
+    masked: '甲店和乙公司投了丙公司3轮融资。“【船号1】”轮是丙公司的。李某甲驾驶王某甲的车来',
   },
   {
     why: 'hospitals, patrols, builders and carriers as everybody shortens them',
@@ -298,7 +298,7 @@ const cases = [
     why: 'a company by what looks like a person, and a child by what looks like a company',
     told: ['广西桂淼混凝土有限公司', '祝福', '祝福烧烤店'],
     text: '桂淼送来的对账函。女儿陈沐言（小名糖糖），糖糖的钢琴。福姐说祝福烧烤店欠租，祝福没来',
-    masked: '甲公司送来的对账函。女儿陈某甲（小名陈某甲），陈某甲的钢琴。祝某甲姐说乙公司欠租，祝某甲没来',
+    masked: '甲公司送来的对账函。女儿陈某甲（小名陈某甲），陈某甲的钢琴。祝某甲姐说乙店欠租，祝某甲没来',
   },
   {
     why: 'in a chat behind his post, but nobody by the end of a word',
@@ -387,7 +387,7 @@ const cases = [
     why: 'by a part of the name that no dictionary has, without whoever works there',
     told: ['平凉崆峒黄土情杂粮专业合作社', '义乌市千百针布艺商行', '常州悦邻里物业服务有限公司'],
     text: '荞麦送到黄土情场院。发千百针两箱，由悦邻里管家签收，货款存在天门农商行',
-    masked: '荞麦送到甲公司场院。发乙公司两箱，由丙公司管家签收，货款存在天门农商行',
+    masked: '荞麦送到甲合作社场院。发乙店两箱，由丙公司管家签收，货款存在天门农商行',
   },
   {
     why: 'a company with its brand in any quotation marks, in JSON too, known or not',
@@ -412,7 +412,7 @@ const cases = [
     told: [],
     text: '宝力德，蒙古族，1972年4月11日生，汉族\n日期  对方户名  对方账号  金额\n3月11日  昆山好又鲜超市  6217****8820  328.50\n3月12日  财付通  -  15.00\n经手人是热合曼经理',
     masked:
-      '宝某甲，蒙古族，1972年4月11日生，汉族\n日期  对方户名  对方账号  金额\n3月11日  甲公司  【账号1】  328.50\n3月12日  财付通  -  15.00\n经手人是热某甲经理',
+      '宝某甲，蒙古族，1972年4月11日生，汉族\n日期  对方户名  对方账号  金额\n3月11日  甲店  【账号1】  328.50\n3月12日  财付通  -  15.00\n经手人是热某甲经理',
   },
   {
     why: 'in bold, with the words between two names',
@@ -448,7 +448,7 @@ const cases = [
     why: 'an owner and the shop that is called after him, in a street of a district',
     told: ['周建军', '成都市金牛区建军蹄花店', '深圳市龙岗区布吉街道嘉欣花店', '高明'],
     text: '现在建军要把店转让出去，老王说合作社不管。嘉欣花店在布吉街道。高明单方解约，孩子去了佛山奶奶家',
-    masked: '现在周某甲要把店转让出去，王某甲说合作社不管。甲公司在布吉街道。高某甲单方解约，孩子去了佛山奶奶家',
+    masked: '现在周某甲要把店转让出去，王某甲说合作社不管。甲店在布吉街道。高某甲单方解约，孩子去了佛山奶奶家',
   },
 ]
 

@@ -191,9 +191,11 @@ function readForm(
 const HOUSE =
   /^(?:所(?![有以谓在得需])|厂(?![长家商房区内里外门方])|店(?![长里内主家面铺外员])|院(?![长子内里方外])|馆(?![长内里方])|网(?![上络站友点购])|校(?![长园内里方外区])|行(?![长为业政动使李内里驶贿])|业(?![务主绩余内]))/
 
-/** 塘厦 in 塘厦迎宾路 */
+/** 塘厦 in 塘厦迎宾路, 云州 in 云州一中, and 路桥 in 路桥应急管理局 */
 export const isOnlyPlace = (behind: string) =>
-  /^(?:镇|小区|社区|一[家间个](?!人)|\p{Script=Han}{2,3}(?:大道|[路街巷]))/u.test(behind)
+  /^(?:第?[一二三四五六七八九十]{1,2}(?:中|小|院|医院|中学|小学)(?!班)|人民(?:医院|法院)|法院|公安|镇|小区|社区|一[家间个](?!人)|\p{Script=Han}{2,3}(?:大道|[路街巷]))/u.test(
+    behind,
+  )
 
 /** 拾味记糖水 isn't 拾味餐饮. */
 export const isBrandLonger = (behind: string) => /^(?:记(?![录得者账载])|[阁轩坊斋])/.test(behind)
@@ -308,8 +310,11 @@ function readPlaceBefore(text: string, start: number, own: string): string {
     const town = before.replace(/(?<=..)[省市县区]$/, '')
     const isKnown = /^(?:[省市县区]|中国)$/.test(town) || isTown(town) || isDistrict(town) || isTown(town.slice(0, 2))
     const isPlaces = () => isKnown && findPlaceEnds(`${before}某某`)[0] === length
+    // 播州 of 遵义市播州区
     const isIts = own
-      ? own.endsWith(before) || (isTakenFrom(before.replace(/[省市县区]$/, ''), own) && isPlaces())
+      ? own.endsWith(before) ||
+        (isDistrict(town) && own.includes(town)) ||
+        (isTakenFrom(before.replace(/[省市县区]$/, ''), own) && isPlaces())
       : isPlaces()
     // 承建 正定县, 是乌什县, 给了永康, 经营的费县
     if (isIts && startsWord(text, start - length) && !/^[是因由为被把将与给向跟对从了的在去到]|[在到从]/.test(before))
@@ -448,7 +453,10 @@ function shortenBuilder(name: string): string[] {
   const [, bureau = ''] = new RegExp(`^中[铁建交电冶水](${NUMBER}局)`).exec(name) ?? []
   // 宿迁一建, and 浙五建 or 省五建 for 浙江省第五建筑安装集团
   const [, town = '', rank = ''] = new RegExp(`^(.{2,4}?)[省市县区]?第(${NUMBER})(?:建筑|工程)`).exec(name) ?? []
+  // 三公司 for 中铁十八局集团第三工程有限公司
+  const [, part = ''] = new RegExp(`集团.*第(${NUMBER})[^第]*公司$`).exec(name) ?? []
   return [
+    ...(part ? [`${part}公司`] : []),
     ...(number ? [`中${trade}${number}${kind}局`, `${number}局`] : []),
     ...(bureau.length > 2 ? [bureau] : []),
     ...(town ? [town, town.charAt(0), '省', ''].map((before) => `${before}${rank}建`) : []),
@@ -489,7 +497,7 @@ function shortenRuralBank(name: string): string[] {
   const short = /^(.+)农村商业银行(?:股份有限公司)?$/.exec(name)?.[1] ?? ''
   return findPlaceEnds(short)
     .map((end) => short.slice(end))
-    .flatMap((seat) => (seat ? [`${seat}农商行`, `${seat}农村商业银行`] : []))
+    .flatMap((seat) => (seat ? ['农商行', '农商银行', '农村商业银行'].map((end) => seat + end) : []))
 }
 
 function shortenInsurer(name: string): string[] {
@@ -527,11 +535,13 @@ function shortenBranch(name: string): string[] {
   const seats = [branch, ...findPlaceEnds(branch).map((end) => branch.slice(end))].filter((seat) => seat.length > 1)
   const [, railway = ''] = /^中国铁路(.{2,4}?)局集团/.exec(name) ?? []
   const [, airline = ''] = /^(?:中国)?(.).?航空/.exec(name) ?? []
+  const [, metro = ''] = /^(.{2,4}?)市?(?:地铁|轨道交通)集团/.exec(name) ?? []
   return [
     ...(short.length > 2 ? [short] : []),
     ...(short ? seats.map((seat) => seat + short) : []),
     ...(railway ? [`${railway.charAt(0)}铁`, `${railway}铁路局`, `${railway}局`] : []),
     ...(airline ? [`${airline}航`] : []),
+    ...(metro ? [`${metro}地铁`, `${metro.charAt(0)}铁`] : []),
     ...(name.startsWith('国网') ? ['国网'] : []),
     ...(name.includes('株式会社') ? [name.replace(/^.{0,2}株式会社|株式会社$/, '')] : []),
   ]

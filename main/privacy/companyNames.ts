@@ -200,7 +200,7 @@ export function isCompanyName(name: string): boolean {
   const isForeign = /[·•]/.test(name) || isLatinPerson(name) || isTransliterated(name)
   return (
     (name.length >= 5 && !isForeign) ||
-    /(?:[厅局部社署处院]|海关|[中小]学|学校|村.{1,4}组)$/.test(name) ||
+    /(?:[厅局部社署处院]|海关|[中小]学|附[中小]|学校|村.{1,4}组)$/.test(name) ||
     name.startsWith('中国') ||
     COMPANY_NAME_HINT.some((hint) => name.includes(hint))
   )

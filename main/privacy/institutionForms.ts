@@ -29,7 +29,7 @@ type Institution = {
 }
 
 const INSTITUTION =
-  /(?:局|厅|海关|街道|办事处|办公室|政府|委员会|医院|卫生院|保健院|[中小]学|大学|学院|学校|党校|幼儿园|[图美博科文]\p{Script=Han}{1,3}馆|研究[院所]|科学院|博物院|[支大中]队|中心|[支分]行|联社|供销合作社|直属库(?:有限公司)?|林场|[敬养]老院|福利院|护理院|小组|[支分]公司)$/u
+  /(?:(?<!邮)局|厅|海关|街道|办事处|办公室|政府|委员会|管委会|(?<![影剧戏法察])院|保健所|[中小]学|附[中小]|大学|学校|党校|幼儿园|[图美博科文纪]\p{Script=Han}{1,3}馆|研究所|出版社|血站|[支大中]队|中心|[支分]行|联社|供销合作社|直属库(?:有限公司)?|林场|小组|[支分]公司)$/u
 
 /** Their names are read here alone: 武汉音乐 is no 武汉音乐学院附中. */
 export const isInstitution = (name: string) =>
@@ -109,7 +109,10 @@ function isEnough({ name, units, own }: Institution, taken: readonly string[]): 
   const isMarked = hasOwn || numbers.length > 0
   // 安医附院 for 安徽医科大学第一附属医院
   const isCounted = numbers.every(Boolean) || (hasParent && of('filler', own).some(Boolean) && !numbers.some(Boolean))
-  if (!isCounted || (owns.length > 0 && !isMarked) || !taken.slice(own).some(Boolean)) return false
+  // 昌宁人 for 昌宁县人民医院, but 天津一中心
+  const last = taken.findLastIndex(Boolean)
+  const isCut = units[last]?.kind === 'filler' && taken[last]?.length === 1
+  if (isCut || !isCounted || (owns.length > 0 && !isMarked) || !taken.slice(own).some(Boolean)) return false
 
   const place = taken[units.findLastIndex(({ kind }) => kind === 'place')] ?? ''
   const hasPlace = of('place', 0).some(Boolean)
@@ -122,7 +125,8 @@ function isEnough({ name, units, own }: Institution, taken: readonly string[]): 
   // 沧州妇幼 and 浙一, and 华西 alone
   if (!body) {
     // 武音附中, 南宁交警 and 西政, but 社保 is anybody's.
-    const isLong = taken.filter(Boolean).length > 3 || (owns.length > 1 && owns.every(Boolean))
+    const isLong =
+      taken.filter(Boolean).length > 3 || (owns.length > 1 && owns.every(Boolean)) || (hasOwn && numbers.length > 0)
     if (hasParent) return !!wholeOwn || numbers.length > 0 || isLong
     return form === wholeOwn
       ? isBrand(form, units)
@@ -138,12 +142,12 @@ function isEnough({ name, units, own }: Institution, taken: readonly string[]): 
   return isMore && !AUTHORITY.test(form)
 }
 
-const AUTHORITY = /(?:[局厅委会办队]|中心|政府)$/
+const AUTHORITY = /(?:[局厅委会办队]|(?:服务|管理|保险|保障|登记|公积金)中心|政府)$/
 
 /** 华西 for 四川大学华西医院, and 清华, but 儿童 is no hospital. */
 const isBrand = (form: string, units: readonly Unit[]) =>
   form.length > 1 &&
-  /大学|医院/.test(units.at(-1)?.word ?? '') &&
+  /大学|医院|学院/.test(units.at(-1)?.word ?? '') &&
   [KIND.none, KIND.person, KIND.place, KIND.organisation, KIND.other].includes(kindOfWord(form))
 
 /** What the text calls others, though the party is called so too: 南京农大 beside 中国农业大学. `owners` has whom each form means. */
@@ -159,10 +163,11 @@ export function findNamesakes(owners: ReadonlyMap<string, string>, text: string)
   })
 }
 
-/** 南京 before 农大, where 中国农业大学 is meant by it elsewhere. */
+/** 南京 before 农大, where 中国农业大学 is meant by it elsewhere, and 锦江 before 区市监局. */
 function findOtherPlace(text: string, start: number, name: string): string {
+  const isLevel = /[省市县区]/.test(text.charAt(start))
   const before = [4, 3, 2, 1].map((length) => text.slice(Math.max(0, start - length), start))
-  return before.find((place) => isAnyPlace(place) && !name.includes(place)) ?? ''
+  return before.find((place) => (isAnyPlace(place) || (isLevel && isDistrict(place))) && !name.includes(place)) ?? ''
 }
 
 /** 市 in 市图 tells no more than that 厦门市图书馆 isn't meant by it, if that of a province is a party. */
@@ -210,7 +215,8 @@ function readUnits(name: string): Unit[] {
     const [word = ''] = number ? [number] : divideIntoWords(rest)
     rest = rest.slice(word.length)
     const last = units.at(-1)
-    const isPlace = isTown(word) || isDistrict(word) || (kindOfWord(word) === KIND.place && !isOrdinaryWord(word))
+    const isSomewhere = units.length > 0 && kindOfWord(word) === KIND.place && !isOrdinaryWord(word)
+    const isPlace = isTown(word) || isDistrict(word) || isSomewhere
     if (number) units.push({ kind: 'number', word, forms: writeNumber(word.replace('第', '')) })
     else if (isPlace && rest && !BODY.test(word)) units.push(placeUnit(word))
     // 康怡 is no word of the dictionary.
@@ -224,9 +230,9 @@ function readUnits(name: string): Unit[] {
 
 const NUMBER = /^第?[一二三四五六七八九十〇]+(?=.)/
 const FILLER =
-  /^(?:人民|附属|中国|国家|[和与及]|有限|股份|集团|中华人民共和国|中共|实验|高级|中心|综合|管理|事业|农村|国有|联合)$/
+  /^(?:人民|附属|中国|国家|[和与及]|有限|股份|集团|中华人民共和国|中共|实验|高级|中心|综合|管理|事业|农村|国有|联合|风景区|风景名胜区|开发区|高新|经济|旅游|社区)$/
 const BODY =
-  /(?:大学|学院|医院|卫生院|保健院|银行|[支分]?公司|总局|分局|(?<!邮)局|厅|委员会|(?:人民)?政府|科学院|研究[院所]|博物[馆院]|[图美科]\p{Script=Han}馆|[中小]学|学校|党校|幼儿园|[支大中]队|中心|办公室|办事处|海关|联社|[支分]行|直属库|林场|[敬养]老院|福利院|护理院|小组)$/u
+  /(?:大学|学院|医院|卫生院|保健院|银行|[支分]?公司|总局|分局|(?<!邮)局|厅|委员会|(?:人民)?政府|科学院|研究[院所]|博物[馆院]|[图美科]\p{Script=Han}馆|[中小]学|学校|党校|幼儿园|[支大中]队|中心|办公室|办事处|海关|联社|[支分]行|直属库|林场|血站|出版社|合作社|保健所|(?<![影剧戏法察])院|小组)$/u
 
 function placeUnit(place: string): Unit {
   const [level = ''] = LEVEL.exec(place) ?? []
@@ -261,7 +267,8 @@ function bodyUnit(word: string): Unit {
   return { kind: 'body', word, forms: distinct([word, ...shorter, first, last]) }
 }
 
-const writeNumber = (number: string) => distinct([`第${number}`, number, writeInFigures(number)])
+/** And the 附二 of 附二院 */
+const writeNumber = (number: string) => distinct([`第${number}`, `附${number}`, number, writeInFigures(number)])
 
 /** 47 for 四十七, and 900 for 九〇〇 */
 function writeInFigures(number: string): string {

@@ -143,7 +143,7 @@ const cases: (Pass & { why: string; text: string; masked: string; restored?: str
       '远景物流有限公司',
     ],
     text: '西安天山雪莲清真食品厂（天山雪莲食品厂）、远景物流有限公司西安分公司（远景西安分公司）、远景物流有限公司',
-    masked: '甲公司（甲公司）、乙公司（乙公司）、丙公司',
+    masked: '甲厂（甲厂）、乙公司（乙公司）、丙公司',
   },
   {
     why: 'a party of another case with the same beginning is not meant',
@@ -173,7 +173,7 @@ const cases: (Pass & { why: string; text: string; masked: string; restored?: str
     why: 'a firm that is called after its owner',
     names: ['深圳市贺喜快递服务部', '贺喜'],
     text: '深圳市贺喜快递服务部的经营者贺喜',
-    masked: '甲公司的经营者贺某甲',
+    masked: '甲店的经营者贺某甲',
   },
   { why: 'an absent company takes no letter', names: [CLIENT, OTHER], text: OTHER, masked: '甲公司' },
   { why: 'a company of a roster keeps its letter', names: [company(OTHER, 1)], text: OTHER, masked: '乙公司' },

@@ -6,7 +6,7 @@ import { COMPANY_ORDINALS, words } from './partyWords'
 
 /** True for 甲公司 and 甲医院, and false for persons and numbers. */
 export const callsFirm = (pseudonym: string) => FIRM.test(pseudonym)
-const FIRM = new RegExp(`^[${COMPANY_ORDINALS.join('')}]+(?!某)\\p{Script=Han}{2,}$`, 'u')
+const FIRM = new RegExp(`^[${COMPANY_ORDINALS.join('')}]+(?!某)\\p{Script=Han}+$`, 'u')
 
 export type PseudonymWish = {
   /** 李某, or 小 for whom only a nickname is known. Empty for a company. */
@@ -57,21 +57,26 @@ export function createPseudonyms(
   return (name, { stem, place }) => (stem ? pickPerson(name, stem) : pickCompany(name, place))
 }
 
-/** No company fines anybody, teaches or heals, and a model that reads of one would judge the case by the wrong law. */
+/**
+ * No company fines anybody, teaches or heals, and of a shop the owner pays the debts: a model that reads of a company would judge the
+ * case by the wrong law.
+ */
 function kindOf(name: string): string {
-  const [institution] = INSTITUTION.exec(name) ?? []
-  if (institution) return institution
-  const kind = KINDS.find(([, pattern]) => pattern.test(name))?.[0] ?? '公司'
+  const [ending = ''] = ENDING.exec(name) ?? []
+  const kind = KINDS.find(([, pattern]) => pattern.test(name))?.[0] ?? (ending || '公司')
   return kind === '机关' ? (name.match(DUTIES)?.at(-1) ?? kind) : kind
 }
 
-const INSTITUTION =
-  /(?:医院|大学|(?<!科)学院|学校|党校|[中小]学|幼儿园|(?:图书|博物|美术|科技|文化|档案|纪念)馆|博物院|研究[院所]|[敬养]老院|福利院)$/
+/** What stands behind the letter too. */
+const ENDING =
+  /(?:医院|大学|(?<!科)学院|学校|党校|[中小]学|幼儿园|(?:图书|博物|美术|科技|文化|档案|纪念)馆|博物院|研究[院所]|福利院|出版社|公证处|血站|合作社|事务所|[林农牧渔]场|厂)$/
 
 const KINDS: readonly (readonly [kind: string, name: RegExp])[] = [
-  ['医院', /(?:卫生院|保健院|卫生服务中心)$/],
+  ['医院', /(?:卫生院|保健[院所]|卫生(?:服务)?中心)$/],
+  ['养老院', /(?:[敬养]老院|颐养院|护理院|康养中心|老年公寓)$/],
   ['银行', /(?:银行(?:股份)?(?:有限公司)?|[支分]行|信用(?:合作)?联?社|信用合作联社|银行.*信用卡中心)$/],
   ['研究院', /科学院$/],
+  ['合作社', /(?:联合社|经联社|供销社)$/],
   ['业委会', /业主委员会$|业委会$/],
   ['村委会', /村民委员会$|村委会$/],
   ['村民小组', /村民小组$|村.{1,3}组$/],
@@ -79,7 +84,11 @@ const KINDS: readonly (readonly [kind: string, name: RegExp])[] = [
   // But neither 海港餐厅 nor 中铁十四局.
   [
     '机关',
-    /(?:(?<![书邮程票电一二三四五六七八九十])局|(?:省|自治区).{2,14}厅|政府|法院|检察院|海关|派出所|街道(?:办|办事处)|征收.*办公室|管委会|委员会|(?:社会保险|医疗保障|公积金|不动产登记|公共资源).*中心|建设指挥部|(?:警|执法|消防|稽查|监察|刑侦|治安)[支大]队|警察.*队)$/,
+    /(?:(?<![书邮程票电一二三四五六七八九十])局|(?:省|自治区).{2,14}厅|政府|法院|检察院|海关|派出所|街道(?:办|办事处)|征收.*办公室|管委会|委员会|(?:社会保险|医疗保障|公积金|不动产登记|公共资源).*中心|建设指挥部|(?:警|执法|消防|救援|稽查|监察|刑侦|治安)[支大]队|警察.*队)$/,
+  ],
+  [
+    '店',
+    /(?:[店坊铺庄]|超市|餐[厅馆]|[面茶餐宾旅菜理]馆|酒家|[酒茶]楼|民宿|[商车布粮茶琴]行|[营市务发修]部|工作室|药房|大排档)$/,
   ],
 ]
 
