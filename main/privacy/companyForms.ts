@@ -512,7 +512,7 @@ function shortenInsurer(name: string): string[] {
 function shortenCommittee(name: string): string[] {
   const own = name.slice(findPlaceEnds(name)[0])
   const [, estate = ''] = /^(.+?)(?:小区)?业主委员会$/.exec(own) ?? []
-  const [, village = ''] = /^(.+?)村?[村居]民委员会$/.exec(own) ?? []
+  const [, village = ''] = /^(.+?)村?(?:社区)?[村居]民委员会$/.exec(own) ?? []
   const [, county = ''] = /^(.{2,4}?)[省市县区]?农村信用(?:合作)?联?社/.exec(name) ?? []
   const [, firm = ''] = /^(.{2,})律师事务所$/.exec(own) ?? []
   const [, quarter = ''] = /公安局(.{2,4}?)[区县]?分局$/.exec(name) ?? []
@@ -521,7 +521,7 @@ function shortenCommittee(name: string): string[] {
     // 云庭业委会 for 云庭雅苑业主委员会
     ...join(estate.length > 3 ? estate.slice(0, 2) : '', ['业委会']),
     ...join(estate, ['业委会', '业主委员会', '小区业委会', '小区业主委员会']),
-    ...join(village, ['村委会', '村委', '村村委会', '村村民委员会', '居委会', '社区居委会']),
+    ...join(village, ['村委会', '村委', '村村委会', '村村民委员会', '居委会', '村居委会', '社区居委会']),
     ...join(county, ['农信社', '信用社', '农信联社', '信用联社']),
     ...join(quarter, ['公安分局', '区公安分局', '公安', '分局']),
     ...join(firm, ['所']),

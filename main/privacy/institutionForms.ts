@@ -6,7 +6,7 @@ import { isEverydayWord } from './everydayWords'
 import { longestFirst } from './partyLabels'
 import { NAME_FOLLOWER, SURNAMES } from './partyWords'
 import { isOrdinaryWord, startsWord } from './personShape'
-import { findPlaceEnds, isDistrict, isTown, PROVINCE_INITIALS } from './places'
+import { CITIES, findPlaceEnds, isDistrict, isTown, PROVINCE_INITIALS } from './places'
 import { remember } from './remember'
 import { divideIntoWords, isDictionaryWord, KIND, kindOfWord } from './textWords'
 import { findWords } from './wordSearch'
@@ -29,7 +29,7 @@ type Institution = {
 }
 
 const INSTITUTION =
-  /(?:(?<!邮)局|厅|海关|街道|办事处|办公室|政府|委员会|管委会|(?<![影剧戏法察])院|保健所|[中小]学|附[中小]|大学|学校|党校|幼儿园|[图美博科文纪]\p{Script=Han}{1,3}馆|研究所|出版社|血站|[支大中]队|中心|[支分]行|联社|供销合作社|直属库(?:有限公司)?|林场|小组|[支分]公司)$/u
+  /(?:(?<!邮)局|厅|海关|街道|办事处|办公室|政府|(?<!业主|[村居]民)委员会|管委会|(?<![影剧戏法察])院|保健所|[中小]学|附[中小]|大学|学校|党校|幼儿园|[图美博科文纪]\p{Script=Han}{1,3}馆|研究所|出版社|血站|[支大中]队|中心|[支分]行|联社|供销合作社|直属库(?:有限公司)?|林场|小组|[支分]公司)$/u
 
 /** Their names are read here alone: 武汉音乐 is no 武汉音乐学院附中. */
 export const isInstitution = (name: string) =>
@@ -65,7 +65,7 @@ function readForm(text: string, start: number, institution: Institution): string
   const first = taken.findIndex(Boolean)
   // 行兰山支行 begins with the end of a word.
   const isBegun = units[first]?.kind !== 'body' || units[first].word.startsWith(taken[first] ?? '')
-  const isWhole = form.length > 1 && isBegun && startsWord(text, start) && !goesOnInWord(text, start + form.length)
+  const isWhole = form.length > 1 && isBegun && !isInWord(text, start) && !goesOnInWord(text, start + form.length)
   const isIts = () => form === name || (isEnough(institution, taken) && !findOtherPlace(text, start, name))
   return isWhole && isIts() ? form : ''
 }
@@ -91,6 +91,10 @@ export function goesOnInWord(text: string, end: number): boolean {
   return isCut && ![behind, next].some(isSentenceWord) && !NAME_FOLLOWER.has(next) && !SURNAMES.has(next)
 }
 
+/** Where the segmenter reads 向高 沟供 in 向高沟供销社, no word that anybody uses begins before 高沟. */
+const isInWord = (text: string, start: number) =>
+  !startsWord(text, start) && isEverydayWord(text.slice(start - 1, start + 1))
+
 /** 广西大学 is another one than 广西民族大学, and 蚌埠市教育局 than 蚌埠市蚌山区教育局. */
 function isEnough({ name, units, own }: Institution, taken: readonly string[]): boolean {
   const of = (kind: Unit['kind'], from: number, to = units.length) =>
@@ -111,7 +115,7 @@ function isEnough({ name, units, own }: Institution, taken: readonly string[]): 
   const isCounted = numbers.every(Boolean) || (hasParent && of('filler', own).some(Boolean) && !numbers.some(Boolean))
   // 昌宁人 for 昌宁县人民医院, but 天津一中心
   const last = taken.findLastIndex(Boolean)
-  const isCut = units[last]?.kind === 'filler' && taken[last]?.length === 1
+  const isCut = units[last]?.kind === 'filler' && taken[last]?.length === 1 && !hasOwn
   if (isCut || !isCounted || (owns.length > 0 && !isMarked) || !taken.slice(own).some(Boolean)) return false
 
   const place = taken[units.findLastIndex(({ kind }) => kind === 'place')] ?? ''
@@ -126,7 +130,9 @@ function isEnough({ name, units, own }: Institution, taken: readonly string[]): 
   if (!body) {
     // 武音附中, 南宁交警 and 西政, but 社保 is anybody's.
     const isLong =
-      taken.filter(Boolean).length > 3 || (owns.length > 1 && owns.every(Boolean)) || (hasOwn && numbers.length > 0)
+      taken.filter(Boolean).length > (hasPlace ? 2 : 3) ||
+      (owns.length > 1 && owns.every(Boolean)) ||
+      (hasOwn && numbers.length > 0)
     if (hasParent) return !!wholeOwn || numbers.length > 0 || isLong
     return form === wholeOwn
       ? isBrand(form, units)
@@ -139,16 +145,18 @@ function isEnough({ name, units, own }: Institution, taken: readonly string[]): 
   if (hasPlace || (hasParent && !AUTHORITY.test(form)) || numbers.length > 0) return true
   // 教育局 is any, and 人民医院 the one that the user has told.
   const isMore = hasOwn || (of('filler', own).some(Boolean) && !form.startsWith('附'))
-  return isMore && !AUTHORITY.test(form)
+  // 关山街道办
+  return isMore && (!AUTHORITY.test(form) || (!!wholeOwn && isName(wholeOwn)))
 }
 
 const AUTHORITY = /(?:[局厅委会办队]|(?:服务|管理|保险|保障|登记|公积金)中心|政府)$/
 
 /** 华西 for 四川大学华西医院, and 清华, but 儿童 is no hospital. */
 const isBrand = (form: string, units: readonly Unit[]) =>
-  form.length > 1 &&
-  /大学|医院|学院/.test(units.at(-1)?.word ?? '') &&
-  [KIND.none, KIND.person, KIND.place, KIND.organisation, KIND.other].includes(kindOfWord(form))
+  form.length > 1 && /大学|医院|学院/.test(units.at(-1)?.word ?? '') && isName(form)
+
+const isName = (word: string) =>
+  [KIND.none, KIND.person, KIND.place, KIND.organisation, KIND.other].includes(kindOfWord(word))
 
 /** What the text calls others, though the party is called so too: 南京农大 beside 中国农业大学. `owners` has whom each form means. */
 export function findNamesakes(owners: ReadonlyMap<string, string>, text: string): string[] {
@@ -186,8 +194,13 @@ const FORMER_NAMES = [
 ] as const
 
 const describe = remember((name: string): Institution[] => {
-  const former = FORMER_NAMES.filter(([now]) => name.includes(now)).map(([now, before]) => name.replace(now, before))
-  return [name, ...former].map((one) => describeAs(name, one))
+  // 翁源生态环境局 for 韶关市生态环境局翁源分局
+  const [, parent = '', seat = ''] = /^.+?市(.+局)(.{2,4}?)[区县]?分局$/.exec(name) ?? []
+  const names = [name, ...(parent ? [seat + parent] : [])]
+  const former = names.flatMap((one) =>
+    FORMER_NAMES.flatMap(([now, before]) => (one.includes(now) ? one.replace(now, before) : [])),
+  )
+  return [...names, ...former].map((one) => describeAs(name, one))
 }, 10_000)
 
 function describeAs(name: string, called: string): Institution {
@@ -209,14 +222,17 @@ function readUnits(name: string): Unit[] {
   for (let rest = name; rest; ) {
     const isBegun = units.length > 0 && units.at(-1)?.kind !== 'body'
     const places = isBegun ? [0] : findPlaceEnds(rest).toReversed()
-    for (const [index, end] of places.slice(1).entries()) units.push(placeUnit(rest.slice(places[index], end)))
+    for (const [index, end] of places.slice(1).entries()) {
+      const place = rest.slice(places[index], end)
+      units.push(FILLER.test(place) ? ownUnit(place) : placeUnit(place))
+    }
     rest = rest.slice(places.at(-1))
     const [number = ''] = NUMBER.exec(rest) ?? []
     const [word = ''] = number ? [number] : divideIntoWords(rest)
     rest = rest.slice(word.length)
     const last = units.at(-1)
     const isSomewhere = units.length > 0 && kindOfWord(word) === KIND.place && !isOrdinaryWord(word)
-    const isPlace = isTown(word) || isDistrict(word) || isSomewhere
+    const isPlace = !FILLER.test(word) && (isTown(word) || isDistrict(word) || isSomewhere)
     if (number) units.push({ kind: 'number', word, forms: writeNumber(word.replace('第', '')) })
     else if (isPlace && rest && !BODY.test(word)) units.push(placeUnit(word))
     // 康怡 is no word of the dictionary.
@@ -224,6 +240,14 @@ function readUnits(name: string): Unit[] {
       units.splice(-1, 1, ownUnit(last.word + word))
     else units.push(...splitWord(word))
   }
+  // There are towns called 三江 and 同德, but nobody means them by 三江学院.
+  const [first, second] = units
+  const isBrand =
+    first?.kind === 'place' &&
+    name === first.word + second?.word &&
+    !CITIES.includes(first.word) &&
+    !AUTHORITY.test(name)
+  if (first && second && isBrand) return [ownUnit(first.word), second]
   const last = units.at(-1)
   return last && last.kind !== 'body' ? [...units.slice(0, -1), bodyUnit(last.word)] : units
 }
