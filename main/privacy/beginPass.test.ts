@@ -331,7 +331,7 @@ const cases = [
     why: 'by one character where hardly a word begins so, and an official is no party',
     told: ['邓丽华', '单晓蕾'],
     text: '邓丽华和单晓蕾。邓全责，楼上姓邓的。邓小平理论，邓镇长没来。【批注蕾：好】',
-    masked: '邓某甲和单某甲。邓某甲全责，楼上姓邓某甲的。邓小平理论，邓某乙镇长没来。【批注单某甲：好】',
+    masked: '邓某甲和单某甲。邓某甲全责，楼上姓邓的。邓小平理论，邓某乙镇长没来。【批注单某甲：好】',
   },
   {
     why: 'but not within the name of a town, a case number or what a tool tells line by line',

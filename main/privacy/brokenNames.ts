@@ -40,7 +40,10 @@ export function joinBrokenNames(
     joined,
     suspects.map(({ joinedAt }) => joinedAt),
   )
-  const found = discoverMaskTerms(around, isStatuteVocabulary).map(({ value }) => value)
+  // 远舟 below 6800欧 is a client, and no end of 欧远舟.
+  const found = discoverMaskTerms(around, isStatuteVocabulary).flatMap(({ value }) =>
+    names.some((name) => name !== value && value.includes(name)) ? [] : value,
+  )
   const isInFoundName = coverPlaces(joined, found)
   const inName = new Set(suspects.filter(({ joinedAt }) => isInFoundName(joinedAt)))
   const broken = lineEnds.filter((lineEnd) => {

@@ -131,7 +131,7 @@ function findLoneSurnames(surnames: Discovery['surnames'], known: readonly MaskT
   )
 }
 
-/** 邓全责 and 楼上姓贺的 tell of a party, since hardly a word begins like that. 邓小平 is another. */
+/** 邓全责 tells of a party, since hardly a word begins like that. 邓小平 is another. */
 function findRareSurnames(told: ReadonlySet<string>, persons: ReadonlySet<string>, corpus: string): Address[] {
   const present = [...told].filter((name) => corpus.includes(name)).map((name) => name.charAt(0))
   const surnames = new Set(present.filter((first) => countWordsWith(first) < 20 && !EVERYDAY_SURNAMES.has(first)))
@@ -146,6 +146,8 @@ function findRareSurnames(told: ReadonlySet<string>, persons: ReadonlySet<string
     const isWhole = name !== null && hasTypicalGivenName(name)
     const isOther =
       /[某记秘家]/.test(after) ||
+      // 姓邓的 may stay: his pseudonym has the surname too.
+      before === '姓' ||
       // 洪都大道
       /^..{0,3}(?:大道|[路街巷镇村乡县区市山河湖江桥])/.test(behind) ||
       [...persons].some((person) => person.startsWith(core + after)) ||
@@ -158,7 +160,7 @@ function findRareSurnames(told: ReadonlySet<string>, persons: ReadonlySet<string
   })
 }
 
-const BEFORE_SOMEBODY = /[\s和与给跟找问向叫对让由被是欠在把姓]/
+const BEFORE_SOMEBODY = /[\s和与给跟找问向叫对让由被是欠在把]/
 
 /** The 戴 of “戴-离婚”, where 戴文静 is somebody, and the 蕾 of 【批注蕾：…】 for a client. Between signs 方 and 单 may mean anything. */
 function findInitials(persons: ReadonlySet<string>, told: ReadonlySet<string>, corpus: string): Address[] {

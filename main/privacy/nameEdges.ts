@@ -87,6 +87,9 @@ function cutName(name: ReadName, text: string): ReadName[] {
   // 户籍地义乌市佛堂镇
   if (name.kind === 'address') return [{ ...name, word: name.word.replace(/^[地址住在于](?=\p{Script=Han}{2})/u, '') }]
   if (name.kind !== 'person') return [name]
+  // 邬转柴 30000
+  const [, one = '', other = ''] = /^(.)[转付还借欠汇](.)$/.exec(name.word) ?? []
+  if (SURNAMES.has(one) && SURNAMES.has(other)) return []
   // 他哥哥向东明
   const isCalled = /[哥弟姐妹父母爸妈子女妻夫叫]/.test(text.charAt(findFirst(text, name.word) - 1))
   // 6-801 远航, 3栋老郭, 1303大熊
@@ -96,6 +99,7 @@ function cutName(name: ReadName, text: string): ReadName[] {
     .replace(TO_WHOM, (before, name) => (isWholeName(name) && !isCalled ? '' : before))
     .replace(ENGLISH_TITLE, '')
     .replace(SAYS, '')
+    .replace(AMOUNT, '')
     .split(BETWEEN_NAMES)
   // 翻译-Lily
   const named = parts.filter((part) => !isOrdinaryWord(part))
@@ -116,6 +120,9 @@ const BETWEEN_NAMES =
   /诉|(?<=^\p{Script=Han}{2,3})[才就也]?是(?=\p{Script=Han}{2,3}$)|(?<=^\p{Script=Han}{2,3})[向给由与和跟](?=\p{Script=Han}{2,3}$)|(?<=[a-z])[和与](?=[A-Z])|(?<=\p{L})[-—–](?=\p{Script=Han})|(?<=\p{Script=Han})[-—–](?=[A-Z])/u
 const ENGLISH_TITLE =
   /^(?:(?:Mr|Ms|Mrs|Miss|Dr|Prof)\.? (?=[A-Z]\S* )|(?:HR|QC|PM|CEO|CFO|CTO) ?(?=\p{Script=Han}|[A-Z][a-z]))/u
+
+/** 今借裘哥叁万元 */
+const AMOUNT = /(?<=..)[壹贰叁肆柒捌玖拾佰仟]+$/
 
 /** 司马相如说 */
 const SAYS = /(?<=\p{Script=Han}{2})[说称讲问答]$/u
@@ -193,6 +200,9 @@ const TWO_COMPANIES = /^(.{2,})[和与及、](.{3,})$/
 
 /** 阳建国 was the end of 濮阳建国. */
 function withWholeSurname(word: string, text: string): string {
+  // 小雨 behind 司马
+  const before = word.length === 2 ? text.slice(Math.max(0, findFirst(text, word) - 2), findFirst(text, word)) : ''
+  if (COMPOUND_SURNAMES.has(before) && !isTitle(word)) return before + word
   const surname = [...COMPOUND_SURNAMES].find(
     (one) => one.endsWith(word.charAt(0)) && findFirst(text, one + word.slice(1)) >= 0,
   )
@@ -214,7 +224,7 @@ function withoutWordBefore(word: string, text: string): string {
   if (isTitle(name) || (word.length === 3 && SURNAMES.has(before))) return word
   const isCut = before && !startsWord(text, text.indexOf(word))
   const isWords = splitWords(before).every((part) => part.length > 1 && isOrdinaryWord(part))
-  return before && (isCut || isPlace(before) || isWords) ? name : word
+  return before && (isCut || isPlace(before) || isWords || /^(?:人保|太保|国寿|平安|泰康)$/.test(before)) ? name : word
 }
 
 const NICKNAME_BEHIND = /^[A-Z]*(\p{Script=Han}{1,5})([老小阿]\p{Script=Han})$/u

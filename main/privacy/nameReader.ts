@@ -125,7 +125,12 @@ function readLoneSurname(text: string, start: number, shares: Float32Array): Add
   const isLast = before !== '' && /^[\n]?$/.test(text.charAt(start + 1))
   // Neither does 对方姓李 name anybody, nor the 翁 of 主人翁, and 谭家 is a whole family.
   const isName =
-    isHan(start) && (after || isLast) && before !== '姓' && text.charAt(start + 1) !== '家' && startsWord(text, start)
+    isHan(start) &&
+    (after || isLast) &&
+    before !== '姓' &&
+    !/[老小大阿]/.test(text.charAt(start)) &&
+    text.charAt(start + 1) !== '家' &&
+    startsWord(text, start)
   return isName ? { before, core: text.charAt(start), after, isSurname: true } : null
 }
 

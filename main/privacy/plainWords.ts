@@ -97,6 +97,9 @@ export function keepPlainWords(state: MaskState, { corpus, told, found, isStatut
   for (const { start } of findWords(corpus, initials)) {
     if (goesOnInWord(corpus, start + 2)) state.keptWords.add(corpus.slice(start, start + 3))
   }
+  // 随你姓上官
+  for (const [place] of corpus.matchAll(/姓\p{Script=Han}{2}/gu))
+    if (state.terms.has(place.slice(1))) state.keptWords.add(place)
   // 南京农大 is none of 中国农业大学.
   const owners = new Map(
     toldForms.flatMap((form) => {
