@@ -475,7 +475,10 @@ function listPersons(
     const isNamesake = (name: string) =>
       address.isSurname &&
       findFirst(corpus, name) < 0 &&
+      (family.some((other) => findFirst(corpus, other) >= 0) ||
+        isBeside(name.slice(surnameOf(name).length), value, corpus)) &&
       [...roster].some((other) => other !== name && surnameOf(other) === surnameOf(name))
+    const speaks = (name: string) => messages.some(({ speaker }) => speaker === name)
     const isOther = (name: string) =>
       lists.get(value)?.includes(name) ||
       isNamesake(name) ||
@@ -484,12 +487,18 @@ function listPersons(
       (titled !== undefined && !otherTitled && name !== titled) ||
       isOfOtherSex(name, address.after, corpus) ||
       isHisRelative(name, value, corpus) ||
+      actsOnHim(name, value, corpus) ||
+      // Whoever speaks as 蓝大伯 is no 蓝天福, who speaks too.
+      (speaks(value) && speaks(name)) ||
       // 傅律师您好 greets nobody's brother.
       (OFFICIAL.test(address.after) &&
         wordsBefore(name, corpus).some((before) => HIS_RELATIVE.test(before) || RELATED.test(before))) ||
       relatives.some((behind) => behind.startsWith(name)) ||
       // 陈法官 is no client called 陈丽, nor 瞿镇长 any 瞿腊梅 who signs.
-      ((listed.has(name) ? OFFICIAL : LOCAL_OFFICIAL).test(address.after) && !holdsOffice(name, address.after, corpus))
+      ((listed.has(name) ? OFFICIAL : LOCAL_OFFICIAL).test(address.after) &&
+        !holdsOffice(name, address.after, corpus)) ||
+      // In a village the accountant is somebody else than those who quarrel.
+      (address.after === '会计' && /村委会|村里/.test(corpus))
 
     // Where 小蒲 speaks of 老蒲, nobody knows who is whom.
     const other = { 老: '小', 小: '老' }[address.before]
@@ -587,11 +596,37 @@ const isHisRelative = (name: string, called: string, text: string) =>
 const HIS_RELATIVE =
   /(?:[他她您你]的?(?:[堂表亲大小]?[哥弟姐妹]{1,2}|[叔舅伯姑]{1,2}|[父母]亲|[爸妈]{1,2}|妻子|丈夫|老[婆公]|爱人)|儿子|女儿|孙[子女]|外孙女?|侄[子女]|外甥女?|女婿|儿媳)$/
 
-/** 黄先生 is no 黄晓雯, whom the text calls a daughter. */
-function isOfOtherSex(name: string, title: string, text: string): boolean {
-  const other = MALE_TITLE.test(title) ? FEMALE : FEMALE_TITLE.test(title) ? MALE : undefined
-  return other !== undefined && wordsBefore(name, text).some((before) => other.test(before))
+/** 老丁骑三轮去赶集，晓玲在医院, and also where the text has no 晓玲 at all */
+const isBeside = (given: string, called: string, text: string) => {
+  const sentences = text.split(/[。！？\n]/).filter((sentence) => sentence.includes(given))
+  return sentences.length === 0 || sentences.some((sentence) => sentence.includes(called))
 }
+
+/** 闻建国从四岁起就跟着老闻过: in one clause he is called by one name. */
+const actsOnHim = (name: string, called: string, text: string) =>
+  Array.from(findEach(text, called)).some((start) => {
+    const clause =
+      text
+        .slice(Math.max(0, start - 40), start)
+        .split(/[，,。；;！!？?：:\n、（(“"]/)
+        .at(-1) ?? ''
+    return clause.includes(name) && /[跟对向找给被欠][着了过]?$/.test(clause)
+  })
+
+/** 黄先生 is no 黄晓雯, whom the text calls a daughter, and 鲍老太 no 鲍文斌. */
+function isOfOtherSex(name: string, title: string, text: string): boolean {
+  const [other, names] = MALE_TITLE.test(title)
+    ? [FEMALE, FEMALE_NAME]
+    : FEMALE_TITLE.test(title)
+      ? [MALE, MALE_NAME]
+      : []
+  return (
+    other !== undefined && (names?.test(name) || wordsBefore(name, text).some((before) => other.test(before))) === true
+  )
+}
+
+const FEMALE_NAME = /[芳娜丽娟萍梅玲燕艳莉婷娇妹花娥秀淑婉嫂姐媛倩颖]$/
+const MALE_NAME = /[伟强磊军勇斌刚涛鹏辉彪雄豪龙虎俊峰]$/
 
 const MALE_TITLE = /^(?:先?生|[哥叔伯爷]|[大叔爷伯]{2}|老爷子|老头)$/
 const FEMALE_TITLE = /^(?:女士|小姐|太太|夫人|[姐嫂姨婶]|大[姐嫂妈娘姨婶]|阿[姨婆]|奶奶|婆婆|老太太?)$/
@@ -631,8 +666,12 @@ function findOfAge({ value, address }: Called, names: readonly string[], text: s
   const told = address.isSurname ? readGeneration(value, text) : undefined
   const clear = told ?? (OLD.test(address.after) ? 'old' : undefined)
   const generation = clear ?? ({ 老: 'old', 小: 'young' } as const)[address.before]
-  if (!generation) return names
   const generations = new Map(names.map((name) => [name, readGeneration(name, text)]))
+  if (!generation) {
+    // 敬老师 is the father of 女儿敬芸 and 儿子敬松.
+    const [parent, other] = names.filter((name) => generations.get(name) !== 'young')
+    return parent && !other && /^(?:老师|先生|女士|总|董|老板|教授)$/.test(address.after) ? [parent] : names
+  }
   const same = names.filter((name) => generations.get(name) === generation)
   if (!clear && generation === 'old' && same.length > 0 && !text.includes(`小${address.core}`)) return []
   return told || same.length > 0 ? same : names.filter((name) => !generations.get(name))
