@@ -128,6 +128,10 @@ function readWords(text: string, start: number, { name, brand, pattern }: Compan
     (!/[所行]/.test(next) || name.includes(next)) &&
     (named.length > brand.length || trades.includes(next))
   if (isHouse) return named + next
+  // 卓芯微 for 卓芯微电子
+  const isBegun =
+    named === brand && trades.startsWith(next) && /\p{Script=Han}/u.test(next) && !isDictionaryWord(behind)
+  if (isBegun && !isSentenceWord(next) && !isOrdinaryWord(behind)) return named + next
   // 骁骏租车 for 骁骏汽车租赁有限公司, but 瀚图设计费 is what 瀚图设计 asks.
   const sold = trades.replace(ENDING, '')
   const isFee = /[费款师部]/.test(text.charAt(start + named.length + 2))

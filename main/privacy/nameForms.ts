@@ -14,7 +14,7 @@ import { isMinorityName, isTransliterated } from './minorityNames'
 import { findHeard, findMisspelt, listOtherPrints } from './misspelt'
 import { EVERYDAY_SURNAMES } from './nameCharacters'
 import { isOnlyFee } from './nameEdges'
-import { SURNAMES } from './partyWords'
+import { characters, SURNAMES } from './partyWords'
 import { hasTypicalGivenName, isOrdinaryWord, readPersonName } from './personShape'
 import type { PseudonymWish } from './pseudonyms'
 import { listMessages } from './speakers'
@@ -98,10 +98,15 @@ const NO_FRAMES: ReadonlyMap<string, Frame> = new Map()
 /** 李某, or 小 for 琳姐 and 春桃, whose surnames nobody knows. */
 function stemOf(name: string): string {
   const address = readCalledName(name)
-  if (address) return address.isSurname && !/[a-z]/i.test(address.core) ? `${address.core}某` : '小'
+  // 凤姐 and 小凤 hardly have the surname 凤.
+  const isGiven = address && (isFamiliar(address.after) || !address.after) && MOSTLY_GIVEN.has(address.core)
+  if (address) return address.isSurname && !isGiven && !/[a-z]/i.test(address.core) ? `${address.core}某` : '小'
   const isPlain = name.length > 2 && !/[^\p{Script=Han}·•\s]/u.test(name.slice(1))
   return SURNAMES.has(name.charAt(0)) || isPlain || !/^\p{L}/u.test(name) ? `${surnameOf(name)}某` : '小'
 }
+
+/** Surnames that stand more often in given names. */
+const MOSTLY_GIVEN = characters('凤兰花云明春秋红香燕月冬玉芳英秀梅珍喜贵银')
 
 /** Null for a whole name: 李英子 is no 英子, and 冯二娃 is called so in his papers. 水生叔 is 练水生. */
 function readCalledName(name: string, givenNames: ReadonlySet<string> = new Set()): Address | null {
