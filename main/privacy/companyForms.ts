@@ -3,7 +3,7 @@
 
 import { escapeForPattern } from './anyWord'
 import { isSentenceWord } from './companyNames'
-import { isInstitution } from './institutionForms'
+import { goesOnInWord, isInstitution } from './institutionForms'
 import { withoutMarks } from './markedNames'
 import type { MaskTerm } from './maskTerms'
 import { COMPANY_NAME_HINT, COMPANY_SUFFIX, COMPOUND_SURNAMES, GENERIC_CORE, ORG_TRADES } from './partyWords'
@@ -11,7 +11,7 @@ import { hasClearEdges, hasTypicalGivenName, isOrdinaryWord, splitWords, startsW
 import { findPlaceEnds, isCityInLetters, isDistrict, isPlace, isTown } from './places'
 import { remember } from './remember'
 import { STATUTE_WORDS } from './statuteWords'
-import { isDictionaryWord } from './textWords'
+import { isDictionaryWord, KIND, kindOfWord } from './textWords'
 import { findWords } from './wordSearch'
 
 type Company = {
@@ -176,8 +176,12 @@ function readForm(
     !company.isFound && !!company.place && company.name.endsWith('公司') && isMeant(text, start, found.length)
   if (((isBrandAlone && isTown(company.brand)) || isTown(found) || isPlace(found)) && !isClient) return null
   if (isOnlyBrand && !company.isUnmistakable && !isBrand(found) && !isMeant(text, start, found.length)) return null
-  // 武汉三中的老师, but not 南京一中院
-  const isShort = company.isUnmistakable && found.length > 2 && text.charAt(start + found.length) !== '院'
+  // 武汉三中的老师, but not 南京一中院, and 太保 in 请太保于七日内答复
+  const isShort =
+    company.isUnmistakable &&
+    text.charAt(start + found.length) !== '院' &&
+    (found.length > 2 ||
+      ((isAbbreviation(found) || !isOrdinaryWord(found)) && !goesOnInWord(text, start + found.length)))
   const isWhole =
     isShort ||
     isClient ||
@@ -190,6 +194,9 @@ function readForm(
     hasClearEdges(text, start - place.length, start + found.length)
   return isWhole ? form : null
 }
+
+/** The dictionary has 太保 and 邮储 as such. */
+const isAbbreviation = (word: string) => kindOfWord(word) === KIND.abbreviation
 
 /** But not 行长, 所有 or 网上, nor 厂长, 店里 and 院方 */
 const HOUSE =
@@ -241,6 +248,9 @@ export function listWordBrands(companies: readonly string[]): Map<string, string
 export const listTownBrands = (company: string) => listBrandWords(company).filter(isTown)
 
 function listBrandWords(name: string): string[] {
+  // 移动 and 电信 are words too.
+  const stateFirm = STATE_FIRMS.find(([whole]) => whole.test(name))?.[1]
+  if (stateFirm && stateFirm.length === 2) return [stateFirm]
   if (isInstitution(name) || /银行$/.test(name) || NO_PARTS.test(name)) return []
   const { brand, trades } = cutCore(coreOf(name))
   // 云雀 is enough for 云雀农飞, 云商 for 齐鲁云商, and 牧歌 for 草原牧歌乳业.
@@ -485,6 +495,8 @@ function shortenBank(name: string): string[] {
     ...seats.map((seat) => seat + initials),
     ...branches.flatMap((end) => (end ? banks.map((form) => form + end) : [])),
     bank || '中国银行',
+    // 邮储
+    ...[initials.slice(0, 2)].filter(isAbbreviation),
     ...(initials.length > 2 || /[工农建交招中]行/.test(initials) ? [initials] : []),
   ]
 }
@@ -541,7 +553,7 @@ function shortenBranch(name: string): string[] {
   const [, airline = ''] = /^(?:中国)?(.).?航空/.exec(name) ?? []
   const [, metro = ''] = /^(.{2,4}?)市?(?:地铁|轨道交通)集团/.exec(name) ?? []
   return [
-    ...(short.length > 2 ? [short] : []),
+    ...(short && !isOrdinaryWord(short) ? [short] : []),
     ...(short ? seats.map((seat) => seat + short) : []),
     ...(railway ? [`${railway.charAt(0)}铁`, `${railway}铁路局`, `${railway}局`] : []),
     ...(airline ? [`${airline}航`] : []),
@@ -614,8 +626,7 @@ function cutCore(core: string): { place: string; brand: string; trades: string[]
     const found = core
       .slice(end)
       .split(TRADE)
-      .flatMap((part, index) => (index % 2 === 1 ? part : splitWords(part)))
-      .reduce(joinPairs, [])
+      .flatMap((part, index) => (index % 2 === 1 ? part : joinPairs(splitWords(part))))
     const next = found.findIndex((word, index) => word.length > 1 && found.slice(0, index).join('').length > 1)
     const count = next < 0 ? found.length : next
     const brand = found.slice(0, count).join('')
@@ -638,11 +649,19 @@ function cutCore(core: string): { place: string; brand: string; trades: string[]
   return { place: '', brand: '', trades: [] }
 }
 
-/** 门 窗 behind a brand is one word. */
-function joinPairs(found: string[], word: string): string[] {
-  const [last = '', before = found.slice(0, -1).join('')] = [found.at(-1)]
-  const isPair = last.length === 1 && word.length === 1 && before.length > 1 && isOrdinaryWord(last + word)
-  return isPair ? [...found.slice(0, -1), last + word] : [...found, word]
+/** 门 窗 behind a brand is one word, and so is 灯 具. But in 鸿 运 布 none may be left alone. */
+function joinPairs(words: readonly string[]): readonly string[] {
+  const join = (isWord: (pair: string) => boolean) => {
+    const found: string[] = []
+    for (const word of words) {
+      const [last = '', before = found.slice(0, -1).join('')] = [found.at(-1)]
+      const isPair = last.length === 1 && word.length === 1 && before.length > 1 && isWord(last + word)
+      found.push(isPair ? (found.pop() ?? '') + word : word)
+    }
+    return found
+  }
+  const joined = join(isDictionaryWord)
+  return joined.at(-1)?.length === 1 ? join(isOrdinaryWord) : joined
 }
 
 /** 铸 业 is one trade. */
