@@ -128,6 +128,12 @@ function readWords(text: string, start: number, { name, brand, pattern }: Compan
     (!/[所行]/.test(next) || name.includes(next)) &&
     (named.length > brand.length || trades.includes(next))
   if (isHouse) return named + next
+  // 钢友耐材 for 钢友耐火材料
+  const initials = splitWords(trades)
+    .slice(0, 2)
+    .map((word) => word.charAt(0))
+    .join('')
+  if (named === brand && initials.length === 2 && behind === initials) return named + behind
   // 卓芯微 for 卓芯微电子
   const isBegun =
     named === brand && trades.startsWith(next) && /\p{Script=Han}/u.test(next) && !isDictionaryWord(behind)
@@ -169,12 +175,17 @@ function readForm(
     return null
   if (isBrandAlone && isBrandLonger(text.slice(start + found.length, start + found.length + 2))) return null
   // 塘厦迎宾路 and 可塘一家店 tell where 塘厦恒信塑胶 and 可塘珠宝 are.
-  if (isBrandAlone && isOnlyPlace(text.slice(start + found.length, start + found.length + 6))) return null
+  if (isBrandAlone && readPlaceBehind(text, start + found.length)) return null
   // 安康医药 may be called by its town, but not by that alone, and 昆山开发区医院 never.
   // 海丰不认账 tells of 青岛海丰冷链有限公司.
   const isClient =
     !company.isFound && !!company.place && company.name.endsWith('公司') && isMeant(text, start, found.length)
-  if (((isBrandAlone && isTown(company.brand)) || isTown(found) || isPlace(found)) && !isClient) return null
+  if (
+    ((isBrandAlone && isTown(company.brand)) || isTown(found) || isPlace(found)) &&
+    !isClient &&
+    !company.isUnmistakable
+  )
+    return null
   if (isOnlyBrand && !company.isUnmistakable && !isBrand(found) && !isMeant(text, start, found.length)) return null
   // 武汉三中的老师, but not 南京一中院, and 太保 in 请太保于七日内答复
   const isShort =
@@ -202,11 +213,12 @@ const isAbbreviation = (word: string) => kindOfWord(word) === KIND.abbreviation
 const HOUSE =
   /^(?:所(?![有以谓在得需])|厂(?![长家商房区内里外门方])|店(?![长里内主家面铺外员])|院(?![长子内里方外])|馆(?![长内里方])|网(?![上络站友点购])|校(?![长园内里方外区])|行(?![长为业政动使李内里驶贿])|业(?![务主绩余内]))/
 
-/** 塘厦 in 塘厦迎宾路, 云州 in 云州一中, and 路桥 in 路桥应急管理局 */
-export const isOnlyPlace = (behind: string) =>
-  /^(?:第?[一二三四五六七八九十]{1,2}(?:中|小|院|医院|中学|小学)(?!班)|人民(?:医院|法院)|法院|公安|镇|小区|社区|一[家间个](?!人)|\p{Script=Han}{2,3}(?:大道|[路街巷]))/u.test(
-    behind,
-  )
+/** What makes a place of the word before it: 塘厦 is one in 塘厦迎宾路, 云州 in 云州一中, and 路桥 in 路桥应急管理局. Empty behind a brand. */
+export const readPlaceBehind = (text: string, start: number) =>
+  PLACE_BEHIND.exec(text.slice(start, start + 8))?.[0] ?? ''
+
+const PLACE_BEHIND =
+  /^(?:第?[一二三四五六七八九十]{1,2}(?:中学|小学|医院|[中小院](?!班))|人民(?:医院|法院)|法院|公安|应急管理局|镇|小区|社区|一[家间个](?!人)|\p{Script=Han}{2,3}(?:大道|[路街巷]))/u
 
 /** 拾味记糖水 isn't 拾味餐饮. */
 export const isBrandLonger = (behind: string) => /^(?:记(?![录得者账载])|[阁轩坊斋])/.test(behind)
@@ -299,7 +311,10 @@ export function listPartsOf(company: string): string[] {
 /** What `part`, by which somebody calls the company, goes on to where the text has more of its name: 申联 of 申通联合物资 to 申联物资. */
 export function listLongerForms(part: string, company: string): string[] {
   const { place, trades } = cutCore(coreOf(company))
-  const places = Array.from(place, (_, start) => place.slice(start)).filter((town) => isTown(town) || isDistrict(town))
+  // 播州 of 遵义市播州区
+  const places = Array.from(place, (_, start) => place.slice(start).replace(/(?<=..)[省市县区]$/, '')).filter(
+    (town) => isTown(town) || isDistrict(town),
+  )
   return [
     ...places.map((town) => town + part),
     ...trades.flatMap((trade) => (part.includes(trade) ? [] : part + trade)),

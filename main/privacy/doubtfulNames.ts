@@ -3,7 +3,7 @@
 
 import type { MaskRisk } from '../../shared/privacy/egress'
 import { readAddress } from './addresses'
-import { brandOf, isOnlyPlace, listWordBrands } from './companyForms'
+import { brandOf, listWordBrands, readPlaceBehind } from './companyForms'
 import { findGivenNames } from './givenNames'
 import type { MaskTerm } from './maskTerms'
 import { listCalledPersons } from './nameForms'
@@ -34,7 +34,7 @@ export function findDoubtfulNames(
     const end = start + word.length
     // 建国以来, 海洋环境
     const isTerm =
-      (brands.has(word) && isOnlyPlace(text.slice(end, end + 6))) ||
+      (brands.has(word) && readPlaceBehind(text, end) !== '') ||
       (!APART.test(text.charAt(end)) && isStatuteVocabulary(text.slice(start, end + 1))) ||
       (!APART.test(text.charAt(start - 1)) && isStatuteVocabulary(text.slice(start - 1, end)))
     if (hasClearEdges(text, start, end)) isClear.set(word, !isTerm || (isClear.get(word) ?? false))

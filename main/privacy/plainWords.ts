@@ -1,6 +1,6 @@
 // Names that are words too: 高兴 is a witness, and 大家都不高兴.
 
-import { brandOf } from './companyForms'
+import { brandOf, readPlaceBehind } from './companyForms'
 import { isEverydayWord } from './everydayWords'
 import { findNamesakes, goesOnInWord } from './institutionForms'
 import type { MaskState } from './masking'
@@ -23,24 +23,28 @@ export function keepPlainWords(state: MaskState, { corpus, told, found, isStatut
   const always = new Set(told.flatMap(({ value, isAlwaysName }) => (isAlwaysName ? value : [])))
   const listed = new Set(told.map(({ value }) => value))
   const toldTokens = new Set(told.map(({ value }) => state.terms.get(value)))
-  // 协和医院 and 十四局 are known to everybody, and 人民医院 is any.
-  // Nor is 清华 a word where 清华大学 is a party.
-  const institutions = [...listed].filter((name) => /..(?:大学|学院|医院)$/.test(name))
+  const companies = told.flatMap(({ kind, value }) => (kind === 'company' ? value : []))
+  const toldForms = [...state.terms].flatMap(([word, token]) => (toldTokens.has(token) && callsFirm(token) ? word : []))
+  const owners = new Map(
+    toldForms.flatMap((form) => {
+      const owner = companies.find((name) => state.terms.get(name) === state.terms.get(form))
+      return owner ? [[form, owner] as const] : []
+    }),
+  )
+  // 协和医院 and 十四局 are known to everybody, and 人民医院 is any. 清华 and 工大 are no words where 清华大学 and 哈尔滨工业大学 are parties.
   const isWellKnown = (word: string) =>
-    institutions.some((name) => name.startsWith(word)) ||
+    /..(?:大学|学院|医院)$/.test(owners.get(word) ?? '') ||
     (/..(?:医院|银行|大学|公司|局)$|^[工农建交招]行$|^[一二三四五六七八九十]{1,3}[中院]$/.test(word) &&
       !isStatuteVocabulary(word))
   const words = [...state.terms].filter(([word]) => isWordToo(word) && !always.has(word) && !isWellKnown(word))
   const toldWords = words.flatMap(([word, token]) => (toldTokens.has(token) ? word : []))
   // 陈皮 is what 陈皮世家 sells.
-  const companies = told.flatMap(({ kind, value }) => (kind === 'company' ? value : []))
   const goods = [...state.terms].flatMap(([word, token]) => {
     const isShort = /^\p{Script=Han}{2,3}$/u.test(word) && !listed.has(word) && !always.has(word) && !isWellKnown(word)
     return isShort && toldTokens.has(token) && companies.some((name) => name.includes(word) && brandOf(name) !== word)
       ? word
       : []
   })
-  const toldForms = [...state.terms].flatMap(([word, token]) => (toldTokens.has(token) && callsFirm(token) ? word : []))
   // 高兴 is on the roster, and 建国 only short for 马建国. Of a company many a word is a part, such as the 希望 of 希望的老板.
   const persons = told.filter(({ kind }) => kind === 'person')
   const shortWords = toldWords.filter((word) => !listed.has(word) && persons.some(({ value }) => value.includes(word)))
@@ -101,13 +105,12 @@ export function keepPlainWords(state: MaskState, { corpus, told, found, isStatut
   for (const [place] of corpus.matchAll(/姓\p{Script=Han}{2}/gu))
     if (state.terms.has(place.slice(1))) state.keptWords.add(place)
   // 南京农大 is none of 中国农业大学.
-  const owners = new Map(
-    toldForms.flatMap((form) => {
-      const owner = companies.find((name) => state.terms.get(name) === state.terms.get(form))
-      return owner ? [[form, owner] as const] : []
-    }),
-  )
   for (const other of findNamesakes(owners, corpus)) state.keptWords.add(other)
+  // 云州一中 is another school than 云州外国语学校.
+  for (const { word, start } of findWords(corpus, toldForms)) {
+    const behind = word === brandOf(owners.get(word) ?? '') ? readPlaceBehind(corpus, start + word.length) : ''
+    if (behind) state.keptWords.add(word + behind)
+  }
   // 草原牧歌 has no 草原监督管理局.
   for (const { word, start } of findWords(corpus, pairs)) {
     const behind = corpus.slice(start + word.length, start + word.length + 2)
