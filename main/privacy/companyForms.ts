@@ -393,7 +393,8 @@ function describeCompany(name: string): Company[] {
   const branch = BRANCH.exec(name)?.[0] ?? ''
   const whole = withoutMarks(name.slice(0, name.length - branch.length).replace(BRACKETS, ''))
   const ending = ENDING.exec(whole)?.[0] ?? ''
-  const core = whole.slice(0, whole.length - ending.length)
+  // 北大荒集团黑龙江八五三农场 isn't 北大荒集团.
+  const core = whole.slice(0, whole.length - ending.length).replace(/^.{2,8}集团(?!第)(?=.{4})/, '')
   const { place, brand, trades } = cutCore(core)
   // 楚鑫置业 is 楚鑫 too.
   const isCompany = /^$|公司$|^集团$/.test(ending)

@@ -245,6 +245,8 @@ const PERSON_OF_FIRM = /(?:代表人|负责人|经营者|联系人|老板|店主
 function isShortFor(name: string, company: string): boolean {
   // 锦绣家园 is where the owners of 锦绣家园业主委员会 live.
   if (/(?:业主|[村居]民)委员会$/.test(company) && !name.endsWith('会')) return false
+  // 北大荒集团 has many farms.
+  if (name.endsWith('集团') && /^(?!有限|股份|公司|第).{4,}公司$/.test(company.split(name)[1] ?? '')) return false
   const brand = brandOf(company)
   // 天棉 is 天山棉业, and 陕煤化 陕西煤业化工集团.
   const isInitials = name.length < 4 && [company.charAt(0), brand.charAt(0)].includes(name.charAt(0))
