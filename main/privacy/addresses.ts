@@ -65,7 +65,7 @@ const FORMS = [
   `(?<surname>${SURNAME})(?<title>${longestFirst([...TITLES, ...FAMILIAR]).join('|')}|律(?![师函所协])|检(?![察查测验讨修索]))`,
   // 陈：同意。
   `(?<=^|\\n)(?<speaker>${SURNAME})(?<colon>[:：])`,
-  `(?<prefix>[老小])(?<short>${SURNAME})`,
+  `(?<prefix>[老小])(?<short>${SURNAME})(?<rank>助理|律师|法官|会计|老师|经理|师傅)?`,
   `老(?<old>${SURNAME})头`,
   `${GREETING}[A-Z][a-z]+ ?(?<own>${SURNAME})`,
   `(?<left>[和与给跟找问向叫对让由被是欠了人在打、，,。；;（(])(?<alone>${SURNAME})(?!${LONG_TITLES})(?<right>[^\\s*＊某老总董工律哥姐嫂叔姨妈爸])`,
@@ -101,6 +101,7 @@ export function readAddress(word: string): Address | null {
     surname,
     title = '',
     prefix = '',
+    rank = '',
     short,
     old,
     own,
@@ -113,7 +114,7 @@ export function readAddress(word: string): Address | null {
   if (title === '工' && splitWords(word).length === 1) return null
   if (surname) return { before: '', core: surname, after: title, isSurname: true }
   if (old) return { before: '老', core: old, after: '头', isSurname: true }
-  if (short ?? own) return { before: prefix, core: short ?? own ?? '', after: '', isSurname: true }
+  if (short ?? own) return { before: prefix, core: short ?? own ?? '', after: rank, isSurname: true }
   // 向李强 is 李强 or 向李强, and no 李.
   if (alone && hasTypicalGivenName(alone + right)) return null
   if (alone) return { before: left, core: alone, after: right, isSurname: true }
@@ -167,6 +168,7 @@ export function findAddresses(
 export function callsAnybody(text: string, start: number, called: string): boolean {
   const next = text.charAt(start + called.length)
   return (
+    !APP.test(text.slice(start, start + 5)) &&
     next !== '家' &&
     !(called.endsWith('总') && /[人数额量体价面]/.test(next) && EVERYDAY_SURNAMES.has(called.charAt(0)))
   )
@@ -207,8 +209,7 @@ function callsSomebody(
     !startsMinorityName(text.slice(start, start + 6)) &&
     (startsWord(text, start) || BEHIND_ROLE.test(text.slice(Math.max(0, start - 3), start))) &&
     (hasClearEdges(text, start, end) || address.after === '律师' || (isKnown && isCalledSo(address, known))) &&
-    !UNIT.test(text.slice(start - 1, start + 1)) &&
-    !APP.test(text.slice(start, start + 5))
+    !UNIT.test(text.slice(start - 1, start + 1))
   // 童工, 水工程
   const isTerm = () =>
     (!isLawyer(found) && isStatuteVocabulary(found)) || isStatuteVocabulary(text.slice(start, end + 1))

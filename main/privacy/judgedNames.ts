@@ -251,10 +251,14 @@ function isOffice(word: string, text: string): boolean {
 const CLEAR_OFFICE_END = /^(?:[镇县]|派出所|海关|公安|人民政府|街道办|法庭|人民法院|检察院|支行|分局|[局署厅])/
 const OFFICE_END = new RegExp(`${CLEAR_OFFICE_END.source}|^处(?![理分置罚于在])`)
 
-/** 綦江, and 四川农 in 四川农大, where everybody can study. */
+/** 綦江, 去仁怀法院递, and 四川农 in 四川农大, where everybody can study. */
 function isInInstitution(word: string, text: string): boolean {
   const ends = Array.from(findEach(text, word), (start) => start + word.length)
-  return isDistrict(word) || (ends.length > 0 && ends.every((end) => INSTITUTION_END.test(text.slice(end, end + 8))))
+  return (
+    isDistrict(word) ||
+    PUBLIC_BODY.some((body) => word.includes(body)) ||
+    (ends.length > 0 && ends.every((end) => INSTITUTION_END.test(text.slice(end, end + 8))))
+  )
 }
 
 const INSTITUTION_END =

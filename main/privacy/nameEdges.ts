@@ -74,7 +74,8 @@ function withLastCharacter(word: string, text: string): string {
     !isTitled(end) &&
     isTitled(end + 1)
   // 陈丽嫦 is no 陈丽 either: 嫦 begins no word.
-  const isRare = /\p{Script=Han}/u.test(last) && countWordsWith(last) < 2 && !/[亦皆乃遂]/.test(last)
+  const isRare =
+    /\p{Script=Han}/u.test(last) && countWordsWith(last) < 2 && !/[亦皆乃遂壹贰叁肆柒捌玖拾佰仟]/.test(last)
   const isWhole = () => Array.from(findEach(text, word)).every((start) => text.charAt(start + 2) === last)
   return word.length === 2 && (isCut || isRare) && isWhole() ? word + last : word
 }
@@ -99,7 +100,6 @@ function cutName(name: ReadName, text: string): ReadName[] {
     .replace(TO_WHOM, (before, name) => (isWholeName(name) && !isCalled ? '' : before))
     .replace(ENGLISH_TITLE, '')
     .replace(SAYS, '')
-    .replace(AMOUNT, '')
     .split(BETWEEN_NAMES)
   // 翻译-Lily
   const named = parts.filter((part) => !isOrdinaryWord(part))
@@ -120,9 +120,6 @@ const BETWEEN_NAMES =
   /诉|(?<=^\p{Script=Han}{2,3})[才就也]?是(?=\p{Script=Han}{2,3}$)|(?<=^\p{Script=Han}{2,3})[向给由与和跟](?=\p{Script=Han}{2,3}$)|(?<=[a-z])[和与](?=[A-Z])|(?<=\p{L})[-—–](?=\p{Script=Han})|(?<=\p{Script=Han})[-—–](?=[A-Z])/u
 const ENGLISH_TITLE =
   /^(?:(?:Mr|Ms|Mrs|Miss|Dr|Prof)\.? (?=[A-Z]\S* )|(?:HR|QC|PM|CEO|CFO|CTO) ?(?=\p{Script=Han}|[A-Z][a-z]))/u
-
-/** 今借裘哥叁万元 */
-const AMOUNT = /(?<=..)[壹贰叁肆柒捌玖拾佰仟]+$/
 
 /** 司马相如说 */
 const SAYS = /(?<=\p{Script=Han}{2})[说称讲问答]$/u

@@ -68,7 +68,8 @@ export function findNames(
       (isTold && value.startsWith(form) && ONLY_LEGAL_FORM.test(value.slice(form.length))) ||
       (isTold && !isOrdinaryWord(form.slice(0, 2)))
     // Statutes have 交大 in 移交大会 alone.
-    const isShort = (form: string) => isInstitution(value) && !value.includes(form)
+    const isShort = (form: string) =>
+      (isInstitution(value) && !value.includes(form)) || (isTold && abbreviate(value).includes(form))
     const isLegalTerm = (form: string) => !isSomebody(form) && !isShort(form) && isStatuteVocabulary(form)
     const own = forms.filter(
       (form) => !taken.has(form) && !(kind === 'company' && present.has(form) && isLegalTerm(form)),

@@ -9,7 +9,7 @@ import { isPublic, judgeNames } from './judgedNames'
 import { ANY_ORGANISATION, findLabelled } from './labelledNames'
 import { findLatinNames } from './latinNames'
 import type { MaskTerm } from './maskTerms'
-import { joinMinorityNames } from './minorityNames'
+import { isMinorityName, isTransliterated, joinMinorityNames } from './minorityNames'
 import { cutCompany, cutNames } from './nameEdges'
 import { findNames } from './nameForms'
 import { type Reading, type ReadName, readNames } from './nameReader'
@@ -92,7 +92,11 @@ export function discoverNames(
   // 幸总：建议年底前关店
   const sentences = named.flatMap(({ value, kind }) => (kind === 'company' && !value.endsWith('公司') ? value : []))
   const likely = withoutSentences(sentences, reading)
-  const labelled = named.filter(({ value }) => !sentences.includes(value) || likely.includes(value))
+  // 法官助理 让补授权书
+  const phrases = reading.weigh(named.flatMap(({ value, kind }) => (kind === 'person' && isPhrase(value) ? value : [])))
+  const labelled = named.filter(
+    ({ value }) => (!sentences.includes(value) || likely.includes(value)) && (phrases.get(value) ?? 1) > 0.05,
+  )
   const companies = findWholeCompanies(open, labelled, isVocabulary)
   const firms = reading.names.filter(({ kind, word, most }) => kind === 'company' && most >= 0.6 && word.length > 3)
   const known = [
@@ -139,6 +143,9 @@ export function discoverNames(
     labelled: new Set(behindLabels.map(({ value }) => value)),
   }
 }
+
+const isPhrase = (name: string) =>
+  /^\p{Script=Han}{4,}$/u.test(name) && !isTransliterated(name) && !isMinorityName(name)
 
 const TRADES: ReadonlySet<string> = new Set([...GENERIC_CORE, ...ORG_TRADES])
 
