@@ -212,6 +212,12 @@ export const RULES: readonly IdentifierRule[] = [
     pattern: new RegExp(`https?://[A-Za-z\\d.-]+(?::\\d{2,5})?/[^\\s${CJK}，。；、）)"']{1,200}`, 'g'),
     validate: (value) => !OFFICIAL_SOURCES.some((source) => value.toLowerCase().includes(source)),
   },
+  // Of a firm, with its name.
+  {
+    tag: '网址',
+    pattern: anchored('域名|网址|官网|网站', '(?:[A-Za-z\\d-]+\\.)+(?:com|cn|net|org|shop|vip|top|cc)(?![A-Za-z\\d])'),
+    validate: (value) => !/\.gov\.cn$/.test(value),
+  },
   {
     tag: '账号',
     pattern: anchored(

@@ -1,6 +1,7 @@
 // What a masked text may still tell of somebody, though no name was found there: 老陈, 陆阿姨, 晨光五金厂, and the beginning of a
 // company's name before its pseudonym.
 
+import { callsAnybody } from './addresses'
 import { anyWord } from './anyWord'
 import { cutSentence, isSentenceWord } from './companyNames'
 import { isEverydayWord } from './everydayWords'
@@ -20,7 +21,11 @@ export function findNicknames(text: string): string[] {
     // 老支书, 养老金
     const goesOn = [index - 1, index + 1].some((start) => isEverydayWord(text.slice(Math.max(0, start), start + 2)))
     const isName =
-      !goesOn && startsWord(text, index) && startsWord(text, index + found.length) && !isOrdinaryWord(found)
+      callsAnybody(text, index, found) &&
+      !goesOn &&
+      startsWord(text, index) &&
+      startsWord(text, index + found.length) &&
+      !isOrdinaryWord(found)
     return isName ? [found] : []
   })
 }
