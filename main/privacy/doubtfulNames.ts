@@ -3,10 +3,10 @@
 
 import type { MaskRisk } from '../../shared/privacy/egress'
 import { readAddress } from './addresses'
+import { listCalledPersons } from './calledPersons'
 import { brandOf, listWordBrands, readPlaceBehind } from './companyForms'
 import { findGivenNames } from './givenNames'
 import type { MaskTerm } from './maskTerms'
-import { listCalledPersons } from './nameForms'
 import { hasClearEdges, splitWords } from './personShape'
 import { createPairFilter, findFirst, findWords } from './wordSearch'
 

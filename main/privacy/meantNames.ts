@@ -2,6 +2,7 @@
 // or by a word, such as 高兴.
 
 import { type Address, callsAnybody, findAddresses, readAddress } from './addresses'
+import { listCalledPersons } from './calledPersons'
 import { brandOf, listPartsOf, listTownBrands } from './companyForms'
 import { type DoubtfulName, findDoubtfulNames, tellOwner } from './doubtfulNames'
 import { countWordsWith } from './everydayWords'
@@ -12,7 +13,6 @@ import type { MaskRules, MaskTerm } from './maskTerms'
 import { findHeard, findHeardBrands, soundsLikeGivenName } from './misspelt'
 import { EVERYDAY_SURNAMES } from './nameCharacters'
 import { isOnlyFee } from './nameEdges'
-import { listCalledPersons } from './nameForms'
 import { type Discovery, hideNames, withoutCaseNumbers } from './partyDiscovery'
 import { hasTypicalGivenName, isOrdinaryWord, readPersonName, splitWords, startsWord } from './personShape'
 import { findEach } from './wordSearch'

@@ -3,6 +3,7 @@
 
 import type { SubjectKind } from '../../shared/folders/folders'
 import { type Address, frameOf, isFamiliar, readAddress } from './addresses'
+import { createPersonSearch, findCalledPerson, isOfficial } from './calledPersons'
 import { abbreviate, brandOf, findCompanyForms, isTakenFrom, listLongerForms } from './companyForms'
 import { findGivenNames, standsForPerson, surnameOf } from './givenNames'
 import { findInstitutionForms, isInstitution } from './institutionForms'
@@ -17,8 +18,7 @@ import { isOnlyFee } from './nameEdges'
 import { characters, SURNAMES } from './partyWords'
 import { hasTypicalGivenName, isOrdinaryWord, readPersonName } from './personShape'
 import type { PseudonymWish } from './pseudonyms'
-import { listMessages } from './speakers'
-import { createPairFilter, findEach, findFirst, findSeparateWords, findWords, type Place } from './wordSearch'
+import { createPairFilter, findSeparateWords, findWords, type Place } from './wordSearch'
 
 export type FoundName = {
   kind: SubjectKind
@@ -127,8 +127,6 @@ function readNickname(name: string): Address | null {
   const [address] = [3, 2].flatMap((length) => readAddress(name.slice(0, length)) ?? [])
   return address && !address.isSurname ? { ...address, before: '', after: '' } : null
 }
-
-type Called = { value: string; address: Address }
 
 type Candidate = MaskTerm & { forms: string[]; frames?: ReadonlyMap<string, Frame> }
 
@@ -397,8 +395,7 @@ function findNicknamed(terms: readonly MaskTerm[]): string[] {
     // 强哥 is 李强, where nobody has the surname 强.
     const isGivenName = address && isFamiliar(address.after) && !told.some((name) => surnameOf(name) === address.core)
     const isNickname =
-      address &&
-      (!address.isSurname || isGivenName || address.before || (address.after && !OFFICIAL.test(address.after)))
+      address && (!address.isSurname || isGivenName || address.before || (address.after && !isOfficial(address.after)))
     return (isNickname && findCalledPerson(address, told)) || []
   })
 }
@@ -456,75 +453,9 @@ function listPersons(
   const shortForms = new Map<string, string[]>()
   const addForm = (owner: string, form: string) => shortForms.set(owner, [...(shortForms.get(owner) ?? []), form])
   for (const [form, owner] of owners) addForm(owner ?? form, form)
-  const lists = findLists(called, corpus)
-  const messages = called.length > 0 ? listMessages(corpus) : []
-  const speakers = messages.map(({ speaker }) => speaker).join('\n')
   const listed = new Set(terms.flatMap(({ value, isFound }) => (isFound ? [] : value)))
-  for (const { value, address } of called) {
-    // 二娃 is 冯二娃.
-    const [whole, another] = everybody.filter(
-      (name) => name.endsWith(value) && name.slice(surnameOf(name).length) === value,
-    )
-    if (whole && !another) {
-      addForm(whole, value)
-      continue
-    }
-    const family = listCalledPersons(address, everybody)
-    const ofAge = findOfAge({ value, address }, family, corpus)
-    // 何女士 is 何超群, whom the text calls 何超群女士.
-    const [titled, otherTitled] = address.after
-      ? family.filter((name) => findFirst(corpus, name + address.after) >= 0)
-      : []
-    const relatives = findRelatives(value, corpus)
-    const spoken = speakers.includes(value)
-      ? messages.flatMap(({ speaker, message }) => (speaker.includes(value) ? message : []))
-      : []
-    // Beside 晓玲, 老丁 is her father or her brother, who is on the roster too.
-    const isNamesake = (name: string) =>
-      address.isSurname &&
-      findFirst(corpus, name) < 0 &&
-      (family.some((other) => findFirst(corpus, other) >= 0) ||
-        isBeside(name.slice(surnameOf(name).length), value, corpus)) &&
-      [...roster].some((other) => other !== name && surnameOf(other) === surnameOf(name))
-    const speaks = (name: string) => messages.some(({ speaker }) => speaker === name)
-    const isOther = (name: string) =>
-      lists.get(value)?.includes(name) ||
-      isNamesake(name) ||
-      spoken.some((message) => speaksOf(name, message)) ||
-      !ofAge.includes(name) ||
-      (titled !== undefined && !otherTitled && name !== titled) ||
-      isOfOtherSex(name, address.after, corpus) ||
-      isHisRelative(name, value, corpus) ||
-      actsOnHim(name, value, corpus) ||
-      // Whoever speaks as 蓝大伯 is no 蓝天福, who speaks too.
-      (speaks(value) && speaks(name)) ||
-      // 傅律师您好 greets nobody's brother.
-      (OFFICIAL.test(address.after) &&
-        wordsBefore(name, corpus).some((before) => HIS_RELATIVE.test(before) || RELATED.test(before))) ||
-      relatives.some((behind) => behind.startsWith(name)) ||
-      // 陈法官 is no client called 陈丽, nor 瞿镇长 any 瞿腊梅 who signs.
-      ((listed.has(name) ? OFFICIAL : LOCAL_OFFICIAL).test(address.after) &&
-        !holdsOffice(name, address.after, corpus)) ||
-      // In a village the accountant is somebody else than those who quarrel.
-      (address.after === '会计' && /村委会|村里/.test(corpus))
-
-    // Where 小蒲 speaks of 老蒲, nobody knows who is whom.
-    const other = { 老: '小', 小: '老' }[address.before]
-    const isPair =
-      other !== undefined &&
-      ofAge.length === family.length &&
-      nicknames.has(other + address.core) &&
-      !readGeneration(other + address.core, corpus)
-    const person = isPair
-      ? undefined
-      : [told, clear, everybody].reduce<string | undefined>(
-          (found, names) => found ?? findCalledPerson(address, names, isOther),
-          undefined,
-        )
-    // Of a family 宗老 and 宗女士 are two, whoever they are, and 鲁老四 is no 鲁晓蔓.
-    const isUnclear = isPair || BY_BIRTH.test(address.after) || family.length > 1 || ofAge.length < family.length
-    addForm(person ?? (isUnclear ? value : address.core), value)
-  }
+  const findPerson = createPersonSearch(called, { corpus, everybody, orders: [told, clear, everybody], listed, roster })
+  for (const one of called) addForm(findPerson(one), one.value)
   for (const [form, owner] of misspelt) addForm(owner, form)
   for (const { word } of sides) {
     const [side, after] = Object.entries(SIDES).find(([one]) => word.endsWith(one)) ?? ['', '']
@@ -559,177 +490,6 @@ const OWN_PSEUDONYM = /^..?某{1,2}[甲乙丙丁戊己庚辛壬癸]?$/
 
 /** 李某甲公司 and 李某甲方 would be a company and a party to a contract. */
 const SIDES = { 公司: '的公司', 方面: '一方', 方: '一方' }
-
-/** 向老三 may be how somebody is registered. */
-const BY_BIRTH = /^老[大二三四五六幺]$/
-
-function findCalledPerson(
-  address: Address,
-  present: readonly string[],
-  isOther = (_name: string) => false,
-): string | undefined {
-  const [person, other] = listCalledPersons(address, present).filter((name) => !isOther(name))
-  return other ? undefined : person
-}
-
-/** All who may be called so. */
-export function listCalledPersons({ core, after, isSurname }: Address, persons: readonly string[]): string[] {
-  // 覃老三 is a brother of 覃永贵, 崔妈妈 the mother of 崔子墨, and 翁太太 has another surname.
-  if (/^(?:老[大二三四五六幺]|妈妈|爸爸|太太|夫人)$/.test(after)) return []
-  const names = persons.filter((name) => name.includes(core))
-  const bySurname = names.filter(
-    (name) => surnameOf(name) === core || name.charAt(0) === core || name.split(' ').includes(core),
-  )
-  const byGivenName = names.filter((name) => name === core || name.slice(1).endsWith(core))
-  // 强哥 may be 冼志强, and 小户 is 户晓东.
-  const [likely, other] = isSurname ? [bySurname, byGivenName] : [byGivenName, bySurname]
-  if (likely.length > 0 || (isSurname && !isFamiliar(after))) return likely
-  // 菊姐 is 谌菊生.
-  return other.length > 0 ? other : names.filter((name) => name.slice(1).includes(core))
-}
-
-type Generation = 'old' | 'young' | undefined
-
-/** 罗总给他堂弟罗海波担保 */
-const isHisRelative = (name: string, called: string, text: string) =>
-  Array.from(findEach(text, name)).some((start) => {
-    const sentence =
-      text
-        .slice(Math.max(0, start - 60), start)
-        .split(/[。！？\n]/)
-        .at(-1) ?? ''
-    return sentence.includes(called) && HIS_RELATIVE.test(sentence)
-  })
-
-const HIS_RELATIVE =
-  /(?:[他她您你]的?(?:[堂表亲大小]?[哥弟姐妹]{1,2}|[叔舅伯姑]{1,2}|[父母]亲|[爸妈]{1,2}|妻子|丈夫|老[婆公]|爱人)|儿子|女儿|孙[子女]|外孙女?|侄[子女]|外甥女?|女婿|儿媳)$/
-
-/** 老丁骑三轮去赶集，晓玲在医院, and also where the text has no 晓玲 at all */
-const isBeside = (given: string, called: string, text: string) => {
-  const sentences = text.split(/[。！？\n]/).filter((sentence) => sentence.includes(given))
-  return sentences.length === 0 || sentences.some((sentence) => sentence.includes(called))
-}
-
-/** 闻建国从四岁起就跟着老闻过: in one clause he is called by one name. */
-const actsOnHim = (name: string, called: string, text: string) =>
-  Array.from(findEach(text, called)).some((start) => {
-    const clause =
-      text
-        .slice(Math.max(0, start - 40), start)
-        .split(/[，,。；;！!？?：:\n、（(“"]/)
-        .at(-1) ?? ''
-    return clause.includes(name) && /[跟对向找给被欠][着了过]?$/.test(clause)
-  })
-
-/** 黄先生 is no 黄晓雯, whom the text calls a daughter, and 鲍老太 no 鲍文斌. */
-function isOfOtherSex(name: string, title: string, text: string): boolean {
-  const [other, names] = MALE_TITLE.test(title)
-    ? [FEMALE, FEMALE_NAME]
-    : FEMALE_TITLE.test(title)
-      ? [MALE, MALE_NAME]
-      : []
-  return (
-    other !== undefined && (names?.test(name) || wordsBefore(name, text).some((before) => other.test(before))) === true
-  )
-}
-
-const FEMALE_NAME = /[芳娜丽娟萍梅玲燕艳莉婷娇妹花娥秀淑婉嫂姐媛倩颖]$/
-const MALE_NAME = /[伟强磊军勇斌刚涛鹏辉彪雄豪龙虎俊峰]$/
-
-const MALE_TITLE = /^(?:先?生|[哥叔伯爷]|[大叔爷伯]{2}|老爷子|老头)$/
-const FEMALE_TITLE = /^(?:女士|小姐|太太|夫人|[姐嫂姨婶]|大[姐嫂妈娘姨婶]|阿[姨婆]|奶奶|婆婆|老太太?)$/
-const MALE = /(?:儿子|父亲?|爸爸?|爹|丈夫|老公|哥哥?|弟弟?|爷爷|外公|孙子|女婿|岳父|公公|前夫|叔叔?|舅舅?)[叫是名]?$/
-const FEMALE =
-  /(?:女儿|母亲?|妈妈?|娘|妻子?|老婆|媳妇?|姐姐?|妹妹?|奶奶|外婆|孙女|岳母|婆婆|前妻|姑姑?|姨妈?|婶婶?)[叫是名]?$/
-
-/** What stands before each place of the name. */
-function wordsBefore(name: string, text: string): string[] {
-  // 女儿婷婷 is 谢婷婷.
-  const places = [name, ...(name.length === 3 ? [name.slice(1)] : [])].flatMap((form) => [...findEach(text, form)])
-  // 两个儿子龚立新、龚立群
-  return places.map((start) =>
-    text
-      .slice(Math.max(0, start - 20), start)
-      .replace(/(?<=[\u4e00-\u9fa5])(?:[\u4e00-\u9fa5]{2,3}[、和与])+$/, '')
-      .slice(-5),
-  )
-}
-
-/** 孙长河 is old in 他爹孙长河, and 戴晓岚 young in 他女儿戴晓岚. */
-function readGeneration(name: string, text: string): Generation {
-  const before = wordsBefore(name, text)
-  if (before.some((part) => PARENT.test(part))) return 'old'
-  return before.some((part) => CHILD.test(part)) ? 'young' : undefined
-}
-
-const PARENT = /(?:父亲?|母亲?|爸爸?|妈妈?|老?爹|老汉|老?娘|爷爷?|奶奶?|伯父?|叔叔?|岳[父母]|公公|婆婆|舅舅?)[叫是名]?$/
-const CHILD =
-  /(?:儿子|女儿|[长次三幼独继养]子|[长次三幼独继养]女|闺女|孙子|孙女|侄子|侄女|外甥女?|女婿|儿媳|之[子女])[叫是名]?$/
-
-const OLD = /^(?:老|头|婆婆|阿婆|阿姨|叔叔|伯伯|爷爷|奶奶|大[爷娘妈伯]|老太太?|老先生|老爷子|老头|老汉|老伯|爹爹)$/
-
-/** Who is called so by his age, as far as the text tells it. 他爸老佟 is neither 佟磊 nor any other who isn't somebody's father. Of a
- *  father and his son either may be 老敖, unless the son is 小敖. */
-function findOfAge({ value, address }: Called, names: readonly string[], text: string): readonly string[] {
-  const told = address.isSurname ? readGeneration(value, text) : undefined
-  const clear = told ?? (OLD.test(address.after) ? 'old' : undefined)
-  const generation = clear ?? ({ 老: 'old', 小: 'young' } as const)[address.before]
-  const generations = new Map(names.map((name) => [name, readGeneration(name, text)]))
-  if (!generation) {
-    // 敬老师 is the father of 女儿敬芸 and 儿子敬松.
-    const [parent, other] = names.filter((name) => generations.get(name) !== 'young')
-    return parent && !other && /^(?:老师|先生|女士|总|董|老板|教授)$/.test(address.after) ? [parent] : names
-  }
-  const same = names.filter((name) => generations.get(name) === generation)
-  if (!clear && generation === 'old' && same.length > 0 && !text.includes(`小${address.core}`)) return []
-  return told || same.length > 0 ? same : names.filter((name) => !generations.get(name))
-}
-
-const LOCAL_OFFICIAL = /^(?:书记|支书|[村镇乡]长)$/
-const OFFICIAL = /^(?:书记|支书|[村镇乡]长|法官|检察官|警官|律师|律|书记员|调解员|仲裁员|审判员)$/
-
-/** 审判员：陈丽, 陈丽主持 and 陈丽法官 */
-const holdsOffice = (name: string, title: string, text: string) =>
-  [title, '主持'].some((behind) => text.includes(name + behind)) ||
-  text.split(name).some((before) => OFFICE_BEFORE.test(before.slice(-8)))
-const OFFICE_BEFORE =
-  /(?:审判长|[审判陪书记检察仲裁调解执行]员|法官(?:助理)?|检察官|公诉人|主持|律师|代理人|辩护人|警官|民警|医[生师]|大夫|护士|书记|[镇乡村]长)[:： \u3000是叫为]*$/
-
-/** Who writes 喊我老表田维签字 is another 田 than he. */
-const speaksOf = (name: string, message: string) =>
-  message
-    .split(name)
-    .slice(0, -1)
-    .some((before) => RELATED.test(before.slice(-5)))
-
-const RELATED = new RegExp(
-  `${PARENT.source}|${CHILD.source}|(?:老?表|[堂表]?[哥弟姐妹]{1,2}|老[公婆]|爱人|亲戚)[叫是]?$`,
-)
-
-/** What stands behind 婷婷的妈妈: 李婷 there is no 婷婷. */
-function findRelatives(nickname: string, text: string): string[] {
-  return Array.from(findEach(text, nickname), (start) => start + nickname.length).flatMap((end) => {
-    const [relative] = RELATIVE.exec(text.slice(end, end + 4)) ?? []
-    return relative ? text.slice(end + relative.length, end + relative.length + 4) : []
-  })
-}
-
-const RELATIVE = /^的?(?:[爸妈爷奶姥叔姨舅]{2}|[父母]亲|外?[公婆])/
-
-/** What each is listed beside. Of 刘建国、刘总 the second is somebody else. */
-function findLists(called: readonly { value: string }[], text: string): Map<string, string> {
-  const lists = new Map<string, string>()
-  const values = called.map(({ value }) => value)
-  for (const { word, start } of findWords(text, values)) {
-    const [before, behind] = [
-      text.slice(Math.max(0, start - 5), start),
-      text.slice(start + word.length, start + word.length + 5),
-    ]
-    const beside = (/[^）)][、和与跟同及]$/.test(before) ? before : '') + (/^[、和与跟同及]/.test(behind) ? behind : '')
-    if (beside) lists.set(word, `${lists.get(word) ?? ''}\n${beside}`)
-  }
-  return lists
-}
 
 /** Characters that stand apart, as in print: 张　三, 留 存 根. The key is the name without its blanks. */
 function findSpacedNames(corpus: string): Map<string, string[]> {
