@@ -19,15 +19,32 @@ const [CERTAIN, VERY_LIKELY, LIKELY] = [0.95, 0.9, 0.8]
 const CERTAIN_OF_FIRM = 0.99
 
 /** Notes where the words of names stay as they are. */
-export function keepPlainWords(state: MaskState, { corpus, told, found, isStatuteVocabulary }: PassNames): void {
-  const always = new Set(told.flatMap(({ value, isAlwaysName }) => (isAlwaysName ? value : [])))
+export function keepPlainWords(state: MaskState, names: PassNames): void {
+  const known = describeWords(state, names)
+  const kept = [findUnlikelyPlaces, findPartsOfWords, findNamesakesOfFirms, findWhereabouts].flatMap((find) =>
+    find(known),
+  )
+  for (const word of kept) state.keptWords.add(word)
+  // 万里平手里 is neither 万里 nor 平手.
+  const whole = names.told.flatMap(({ value }) => (value.length > 2 && !isWordToo(value) ? value : []))
+  for (const word of state.keptWords) if (whole.some((name) => word.includes(name))) state.keptWords.delete(word)
+}
+
+type Words = ReturnType<typeof describeWords>
+
+function describeWords({ terms, byToken }: MaskState, names: PassNames) {
+  const { told, isStatuteVocabulary } = names
   const listed = new Set(told.map(({ value }) => value))
-  const toldTokens = new Set(told.map(({ value }) => state.terms.get(value)))
+  const always = new Set(told.flatMap(({ value, isAlwaysName }) => (isAlwaysName ? value : [])))
+  const toldTokens = new Set(told.map(({ value }) => terms.get(value)))
+  const isTold = (word: string) => toldTokens.has(terms.get(word))
+  const isFirm = (word: string) => callsFirm(terms.get(word) ?? '')
   const companies = told.flatMap(({ kind, value }) => (kind === 'company' ? value : []))
-  const toldForms = [...state.terms].flatMap(([word, token]) => (toldTokens.has(token) && callsFirm(token) ? word : []))
+  const forms = [...terms.keys()]
+  // Whom each form of a party means.
   const owners = new Map(
-    toldForms.flatMap((form) => {
-      const owner = companies.find((name) => state.terms.get(name) === state.terms.get(form))
+    forms.flatMap((form) => {
+      const owner = isTold(form) && isFirm(form) && companies.find((name) => terms.get(name) === terms.get(form))
       return owner ? [[form, owner] as const] : []
     }),
   )
@@ -36,23 +53,38 @@ export function keepPlainWords(state: MaskState, { corpus, told, found, isStatut
     /..(?:大学|学院|医院)$/.test(owners.get(word) ?? '') ||
     (/..(?:医院|银行|大学|公司|局)$|^[工农建交招]行$|^[一二三四五六七八九十]{1,3}[中院]$/.test(word) &&
       !isStatuteVocabulary(word))
-  const words = [...state.terms].filter(([word]) => isWordToo(word) && !always.has(word) && !isWellKnown(word))
-  const toldWords = words.flatMap(([word, token]) => (toldTokens.has(token) ? word : []))
-  // 陈皮 is what 陈皮世家 sells.
-  const goods = [...state.terms].flatMap(([word, token]) => {
-    const isShort = /^\p{Script=Han}{2,3}$/u.test(word) && !listed.has(word) && !always.has(word) && !isWellKnown(word)
-    return isShort && toldTokens.has(token) && companies.some((name) => name.includes(word) && brandOf(name) !== word)
-      ? word
-      : []
-  })
-  // 高兴 is on the roster, and 建国 only short for 马建国. Of a company many a word is a part, such as the 希望 of 希望的老板.
-  const persons = told.filter(({ kind }) => kind === 'person')
-  const shortWords = toldWords.filter((word) => !listed.has(word) && persons.some(({ value }) => value.includes(word)))
-  const foundWords = words.flatMap(([word, token]) => (toldTokens.has(token) || !state.byToken.has(token) ? [] : word))
+  const mayBePlain = (word: string) => !always.has(word) && !isWellKnown(word)
+  const words = forms.filter((word) => isWordToo(word) && mayBePlain(word))
+  return {
+    ...names,
+    terms,
+    listed,
+    forms,
+    companies,
+    owners,
+    isFirm,
+    isWellKnown,
+    toldWords: words.filter(isTold),
+    foundWords: words.filter((word) => !isTold(word) && byToken.has(terms.get(word) ?? '')),
+    // 陈皮 is what 陈皮世家 sells.
+    goods: forms.filter(
+      (word) =>
+        /^\p{Script=Han}{2,3}$/u.test(word) &&
+        !listed.has(word) &&
+        mayBePlain(word) &&
+        isTold(word) &&
+        companies.some((name) => name.includes(word) && brandOf(name) !== word),
+    ),
+  }
+}
+
+/** Where the reader sees no name. */
+function findUnlikelyPlaces(known: Words): string[] {
+  const { corpus, found, told, listed, forms, goods, toldWords, foundWords, isFirm, isStatuteVocabulary } = known
   // 早高峰 is a word of statutes, and 高峰 somebody.
   const isTerm = (place: string) => [place, place.slice(1), place.slice(0, -1)].some(isStatuteVocabulary)
   // 于欣然＿＿＿ is signed by somebody, though 欣然 is a word.
-  const names = [...state.terms.keys()].filter((name) => !isWordToo(name) && !goods.includes(name))
+  const names = forms.filter((name) => !isWordToo(name) && !goods.includes(name))
   // Nor is 平安 a word in 平安财险代：有异议.
   const isInName = (place: string) => {
     const start = findFirst(corpus, place)
@@ -62,91 +94,99 @@ export function keepPlainWords(state: MaskState, { corpus, told, found, isStatut
       return index >= 0 && index < place.length - 1
     })
   }
-  const isFirm = (word: string) => callsFirm(state.terms.get(word) ?? '')
-  for (const place of [
+  return [
     ...found.findPlain([...toldWords.filter((word) => !isFirm(word)), ...goods], CERTAIN),
     ...found.findPlain(toldWords.filter(isFirm), CERTAIN_OF_FIRM),
     ...found.findPlain(toldWords, VERY_LIKELY).filter(isTerm),
-    ...found.findPlain(shortWords, LIKELY),
+    ...found.findPlain(listShortWords(toldWords, listed, told), LIKELY),
     ...found.findPlain(foundWords, LIKELY),
-  ]) {
-    if (
-      (isTerm(place) || !isSubject(place, listed)) &&
-      !namesSomebody(place, corpus, found.labelled) &&
-      !isInName(place)
-    )
-      state.keptWords.add(place)
-  }
-  for (const { word, start } of findWords(corpus, toldWords)) {
+  ].filter(
+    (place) =>
+      (isTerm(place) || !isSubject(place, listed)) && !namesSomebody(place, corpus, found.labelled) && !isInName(place),
+  )
+}
+
+/** 高兴 is on the roster, and 建国 only short for 马建国. Of a company many a word is a part, such as the 希望 of 希望的老板. */
+const listShortWords = (words: readonly string[], listed: ReadonlySet<string>, told: PassNames['told']) =>
+  words.filter((word) => !listed.has(word) && told.some(({ kind, value }) => kind === 'person' && value.includes(word)))
+
+/** Where a longer word begins or ends with the name. */
+function findPartsOfWords({ corpus, forms, terms, toldWords, listed, told, owners, companies }: Words): string[] {
+  const shortWords = listShortWords(toldWords, listed, told)
+  const parts = findWords(corpus, toldWords).flatMap(({ word, start }) => {
     const end = start + word.length
     // 安然 is on the roster, and everybody 安然无恙.
     const [longer = ''] = splitWords(corpus.slice(start, end + 2))
-    if (longer.length > word.length) state.keptWords.add(longer)
     // 很周到
     const [degree] = DEGREE.exec(corpus.slice(Math.max(0, start - 2), start)) ?? []
-    if (degree) state.keptWords.add(degree + word)
     // 建国前 built, but not 建国前天来过.
-    if (shortWords.includes(word) && TIME_BEHIND.test(corpus.slice(end, end + 2)))
-      state.keptWords.add(corpus.slice(start, end + 2))
-  }
-  // 提交行政复议 and 施工行为 name no bank, and 提高兴趣 nobody.
-  const pairs = [...state.terms.keys()].filter((word) => /^\p{Script=Han}{2}$/u.test(word))
-  for (const { start } of findWords(corpus, pairs)) {
-    const around = corpus.slice(Math.max(0, start - 1), start + 3)
-    if (around.length === 4 && isEverydayWord(around.slice(0, 2)) && isEverydayWord(around.slice(2)))
-      state.keptWords.add(around)
-  }
+    const isTime = shortWords.includes(word) && TIME_BEHIND.test(corpus.slice(end, end + 2))
+    return [
+      ...(longer.length > word.length ? [longer] : []),
+      ...(degree ? [degree + word] : []),
+      ...(isTime ? [corpus.slice(start, end + 2)] : []),
+    ]
+  })
+  // 提交行政复议 and 施工行为 name no bank, and 提高兴趣 nobody. 草原牧歌 has no 草原监督管理局.
+  const pairs = forms.filter((word) => /^\p{Script=Han}{2}$/u.test(word))
+  const around = findWords(corpus, pairs).flatMap(({ start }) => {
+    const [whole, behind] = [corpus.slice(Math.max(0, start - 1), start + 3), corpus.slice(start + 2, start + 4)]
+    const isTwo = whole.length === 4 && isEverydayWord(whole.slice(0, 2)) && isEverydayWord(whole.slice(2))
+    return [...(isTwo ? [whole] : []), ...(/^(?:监督|执法|行政)$/.test(behind) ? [corpus.slice(start, start + 4)] : [])]
+  })
   // 一中午 isn't 一中.
-  const initials = toldForms.filter((form) => form.length === 2 && !companies.some((name) => brandOf(name) === form))
-  for (const { start } of findWords(corpus, initials)) {
-    if (goesOnInWord(corpus, start + 2)) state.keptWords.add(corpus.slice(start, start + 3))
-  }
+  const initials = [...owners.keys()].filter(
+    (form) => form.length === 2 && !companies.some((name) => brandOf(name) === form),
+  )
+  const cut = findWords(corpus, initials).flatMap(({ start }) =>
+    goesOnInWord(corpus, start + 2) ? corpus.slice(start, start + 3) : [],
+  )
   // 随你姓上官
-  for (const [place] of corpus.matchAll(/姓\p{Script=Han}{2}/gu))
-    if (state.terms.has(place.slice(1))) state.keptWords.add(place)
-  // 南京农大 is none of 中国农业大学.
-  for (const other of findNamesakes(owners, corpus)) state.keptWords.add(other)
-  // 云州一中 is another school than 云州外国语学校.
-  for (const { word, start } of findWords(corpus, toldForms)) {
+  const surnames = (corpus.match(/姓\p{Script=Han}{2}/gu) ?? []).filter((place) => terms.has(place.slice(1)))
+  return [...parts, ...around, ...cut, ...surnames]
+}
+
+/** 南京农大 is none of 中国农业大学, and 云州一中 another school than 云州外国语学校. */
+function findNamesakesOfFirms({ corpus, owners }: Words): string[] {
+  const places = findWords(corpus, [...owners.keys()]).flatMap(({ word, start }) => {
     const behind = word === brandOf(owners.get(word) ?? '') ? readPlaceBehind(corpus, start + word.length) : ''
-    if (behind) state.keptWords.add(word + behind)
-  }
-  // 草原牧歌 has no 草原监督管理局.
-  for (const { word, start } of findWords(corpus, pairs)) {
-    const behind = corpus.slice(start + word.length, start + word.length + 2)
-    if (/^(?:监督|执法|行政)$/.test(behind)) state.keptWords.add(word + behind)
-  }
+    return behind ? word + behind : []
+  })
+  return [...findNamesakes(owners, corpus), ...places]
+}
+
+/** Where a place is called like somebody. */
+function findWhereabouts({ corpus, found, terms, forms, companies, isFirm, isWellKnown }: Words): string[] {
   // 于崇武 lives in 崇武镇, and 李东阳 is no judge of 东阳法院.
-  for (const [place] of corpus.matchAll(PLACE)) if (state.terms.has(place.slice(0, 2))) state.keptWords.add(place)
-  for (const town of [...state.terms.keys()].flatMap((word) => (word.length < 4 ? listTownsWith(word) : []))) {
-    if (findFirst(corpus, town) >= 0) state.keptWords.add(town)
-  }
+  const places = (corpus.match(PLACE) ?? []).filter((place) => terms.has(place.slice(0, 2)))
+  const towns = forms
+    .flatMap((word) => (word.length < 4 ? listTownsWith(word) : []))
+    .filter((town) => findFirst(corpus, town) >= 0)
   // 在乌镇盘下了枕水茶社
-  for (const [place] of corpus.matchAll(BEHIND_IN)) if (state.terms.has(place.slice(1))) state.keptWords.add(place)
+  const islands = (corpus.match(BEHIND_IN) ?? []).filter((place) => terms.has(place.slice(1)))
   // 合同在建德签订, but 去永福家.
-  const behindWord = Array.from(corpus.matchAll(BEHIND_WORD), ([place]) => place)
-  const inTowns = behindWord.filter((place) => state.terms.has(place.slice(1)) && isTown(place.slice(1)))
-  // 车是从福安租来的, where 福安 is a company, and 双方在盛泽面谈, where 盛泽 is only where one is. But 在武大 one studies.
+  const behindWord = (corpus.match(BEHIND_WORD) ?? []).filter((place) => terms.has(place.slice(1)))
+  const inTowns = behindWord.filter((place) => isTown(place.slice(1)))
+  // 车是从福安租来的, where 福安 is a company, and 双方在盛泽面谈, where 盛泽 is only where one is. But in 武大 one studies.
   const inFirms = behindWord.filter((place) => {
     const word = place.slice(1)
     return isFirm(word) && !isWellKnown(word) && companies.some((name) => name.includes(word))
   })
-  const plain = (places: readonly string[], least: number) => {
+  const findPlain = (places: readonly string[], least: number) => {
     const plainPlaces = found.findPlain(
       places.map((place) => place.slice(1)),
       least,
     )
     return places.filter((place) => plainPlaces.some((one) => one.includes(place)))
   }
-  const kept = [
+  return [
+    ...places,
+    ...towns,
+    ...islands,
     ...inTowns.filter((place) => !isFirm(place.slice(1))),
-    ...plain(inTowns, 0.5),
-    ...plain(inFirms, CERTAIN),
+    ...findPlain(inTowns, 0.5),
+    ...findPlain(inFirms, CERTAIN),
   ]
-  for (const place of kept) state.keptWords.add(place)
-  // 万里平手里 is neither 万里 nor 平手.
-  const whole = told.flatMap(({ value }) => (value.length > 2 && !isWordToo(value) ? value : []))
-  for (const word of state.keptWords) if (whole.some((name) => word.includes(name))) state.keptWords.delete(word)
 }
 
 const DEGREE = /(?:[很更最挺颇]|(?<!太)太|非常|十分|特别)$/
