@@ -19,6 +19,11 @@ export function weighLabels(sums: Int16Array | Float32Array, unit = WEIGHT_UNIT)
   const { person, restOfPerson, company, restOfCompany } = LABEL
   let [inPerson, inCompany] = [0, 0]
   for (let start = 0; start < shares.length; start += LABELS) {
+    // No name begins there or goes on.
+    if (shares[start] === 1) {
+      inPerson = inCompany = 0
+      continue
+    }
     multiply(shares, start + restOfPerson, inPerson)
     multiply(shares, start + restOfCompany, inCompany)
     share(shares, start)
@@ -34,6 +39,10 @@ export function weighLabels(sums: Int16Array | Float32Array, unit = WEIGHT_UNIT)
     multiply(numbers, start + restOfCompany, companyOn)
   }
   for (let start = shares.length - LABELS; start >= 0; start -= LABELS) {
+    if (alone[start] === 1) {
+      personOn = companyOn = 1
+      continue
+    }
     goOn(shares, start)
     share(shares, start)
     goOn(alone, start)

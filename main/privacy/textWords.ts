@@ -120,7 +120,7 @@ const TABLES = layOut({
   ids: SLOTS * 4,
   costs: SLOTS * 2,
   kinds: SLOTS,
-  longest: 0x10000,
+  longest: 1 << 18,
   characters: 0x10000,
   counts: 1 << 18,
   traits: PIECE * TRAITS * 4,

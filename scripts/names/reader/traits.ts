@@ -6,6 +6,7 @@
 const TRAITS: usize = 21
 const TRAIT_RANGE: i32 = 1 << 21
 const SLOTS: i32 = 1 << 19
+const PAIRS: i32 = 1 << 18
 const KINDS_OF_WORDS: i32 = 32
 const HAN: i32 = 1
 /** A character that is no word. */
@@ -15,8 +16,9 @@ const UNKNOWN_COST: u32 = 18 * 16
 let slots: usize = 0
 let costs: usize = 0
 let kindsOfSlots: usize = 0
-/** For each character how long words get that begin with it, and of what kind it is. */
+/** How long words get that begin with two characters: one byte for each of `PAIRS`. */
 let longest: usize = 0
+/** Of what kind each character is. */
 let kindsOfCodes: usize = 0
 
 export function setTables(ids: usize, seldom: usize, kinds: usize, lengths: usize, characters: usize): void {
@@ -45,6 +47,12 @@ function findSlot(id: i32): usize {
   }
 }
 
+// @ts-ignore
+@inline
+function lengthOf(codes: usize, start: i32): usize {
+  return longest + (mix(codeAt(codes, start), codeAt(codes, start + 1)) & (PAIRS - 1))
+}
+
 /** Takes up words with blanks between them. */
 export function addWords(codes: usize, count: i32, kind: i32, cost: i32): void {
   for (let start = 0, end = 0; start < count; start = end + 1) {
@@ -54,7 +62,8 @@ export function addWords(codes: usize, count: i32, kind: i32, cost: i32): void {
     store<i32>(slots + (slot << 2), id)
     store<u16>(costs + (slot << 1), cost)
     store<u8>(kindsOfSlots + slot, kind)
-    const length = longest + codeAt(codes, start)
+    if (end < start + 2) continue
+    const length = lengthOf(codes, start)
     store<u8>(length, max(load<u8>(length), u8(end - start)))
   }
 }
@@ -84,8 +93,7 @@ const PLACE: usize = 13
 export function divide(codes: usize, count: i32, words: usize, rest: usize): void {
   store<u32>(rest + (usize(count) << 2), 0)
   for (let start = count - 1; start >= 0; start--) {
-    const length = i32(load<u8>(longest + codeAt(codes, start)))
-    const last = min(count, start + max(1, length))
+    const last = start + 1 < count ? min(count, start + max(1, i32(load<u8>(lengthOf(codes, start))))) : count
     const word = words + (usize(start) << 4)
     let least = u32.MAX_VALUE
     let id = 0
