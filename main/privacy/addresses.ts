@@ -47,7 +47,7 @@ export function withoutTitles(name: string): string {
 
 const LONG_TITLES = longestFirst([...POSTS, ...FAMILIAR].filter((title) => title.length > 1)).join('|')
 const RELATIVES =
-  '[父母祖婆翁叔舅姑兄姐夫岳][子女孙媳婿侄甥弟妹嫂妻]|师[父傅兄弟姐妹]|学[长姐弟妹]|同学|大婶|长孙|阿[仔女爸妈爷嫲嬷公婆叔伯婶嫂舅哥姐]|[堂表][哥弟姐妹兄嫂]|小[哥囡]|老[豆窦]|[大细][仔女]|外[婆公]|[大小二三四五六七八幺][叔伯舅姨姑婶]|(?<![大干姑姨舅伯爸妈])[爸妈]'
+  '[父母祖婆翁叔舅姑兄姐夫岳][子女孙媳婿侄甥弟妹嫂妻]|师[父傅兄弟姐妹]|学[长姐弟妹]|同学|大婶|长孙|阿[仔女爸妈爷嫲嬷公婆叔伯婶嫂舅哥姐]|[堂表][哥弟姐妹兄嫂]|小[哥妹弟囡]|老[豆窦]|[大细][仔女]|外[婆公]|[大小二三四五六七八幺][叔伯舅姨姑婶]|(?<![大干姑姨舅伯爸妈])[爸妈]'
 /** 学姐 alone is nobody's name. */
 export const isTitle = (word: string) => TITLE.test(word)
 const TITLE = new RegExp(`^(?:${LONG_TITLES}|${RELATIVES})$`)

@@ -128,21 +128,16 @@ function readWords(text: string, start: number, { name, brand, pattern }: Compan
     (!/[所行]/.test(next) || name.includes(next)) &&
     (named.length > brand.length || trades.includes(next))
   if (isHouse) return named + next
-  // 钢友耐材 for 钢友耐火材料
-  const initials = splitWords(trades)
-    .slice(0, 2)
-    .map((word) => word.charAt(0))
-    .join('')
-  if (named === brand && initials.length === 2 && behind === initials) return named + behind
-  // 卓芯微 for 卓芯微电子
-  const isBegun =
-    named === brand && trades.startsWith(next) && /\p{Script=Han}/u.test(next) && !isDictionaryWord(behind)
-  if (isBegun && !isSentenceWord(next) && !isOrdinaryWord(behind)) return named + next
-  // 骁骏租车 for 骁骏汽车租赁有限公司, but 瀚图设计费 is what 瀚图设计 asks.
+  if (named !== brand) return named
+  // 钢友耐材 for 钢友耐火材料有限公司
   const sold = trades.replace(ENDING, '')
+  if (behind === sold.charAt(0) + sold.charAt(2)) return named + behind
+  // 卓芯微 for 卓芯微电子有限公司
+  const isBegun = /\p{Script=Han}/u.test(next) && sold.startsWith(next) && !isSentenceWord(next)
+  if (isBegun && !isDictionaryWord(behind) && !isOrdinaryWord(behind)) return named + next
+  // 骁骏租车 for 骁骏汽车租赁有限公司, but 瀚图设计费 is what 瀚图设计 asks.
   const isFee = /[费款师部]/.test(text.charAt(start + named.length + 2))
-  const isShuffled =
-    named === brand && !isFee && isDictionaryWord(behind) && [...behind].every((one) => sold.includes(one))
+  const isShuffled = !isFee && isDictionaryWord(behind) && [...behind].every((one) => sold.includes(one))
   return isShuffled ? named + behind : named
 }
 
