@@ -213,7 +213,7 @@ export const readPlaceBehind = (text: string, start: number) =>
   PLACE_BEHIND.exec(text.slice(start, start + 8))?.[0] ?? ''
 
 const PLACE_BEHIND =
-  /^(?:第?[一二三四五六七八九十]{1,2}(?:中学|小学|医院|[中小院](?!班))|人民(?:医院|法院)|法院|公安|应急管理局|镇|小区|社区|一[家间个](?!人)|\p{Script=Han}{2,3}(?:大道|[路街巷]))/u
+  /^(?:第?[一二三四五六七八九十]{1,2}(?:中学|小学|医院|[中小院](?!班))|人民(?:医院|法院)|法院|公安|应急管理局|镇|小区|社区|一[家间个](?!人)|(?:(?![要告说付欠给还在到去来是和与])\p{Script=Han}){2,3}(?:大道|[路街巷]))/u
 
 /** 拾味记糖水 isn't 拾味餐饮. */
 export const isBrandLonger = (behind: string) => /^(?:记(?![录得者账载])|[阁轩坊斋])/.test(behind)
