@@ -25,6 +25,7 @@ export function createPersonSearch(called: readonly Called[], people: People): (
   const messages = called.length > 0 ? listMessages(corpus) : []
   const speakers = messages.map(({ speaker }) => speaker).join('\n')
   const speaks = (name: string) => messages.some(({ speaker }) => speaker === name)
+  const addresses = called.map((one) => one.address)
   return ({ value, address }) => {
     // 二娃 is 冯二娃.
     const [whole, another] = everybody.filter(
@@ -41,13 +42,21 @@ export function createPersonSearch(called: readonly Called[], people: People): (
     const spoken = speakers.includes(value)
       ? messages.flatMap(({ speaker, message }) => (speaker.includes(value) ? message : []))
       : []
+    const familiar = address.isSurname ? listFamiliar(addresses, family, corpus) : new Set()
+    // 一鸣 is a child, and 贺先生 his father, who was called 他爸爸老贺.
+    const father = called.find(
+      (other) =>
+        other.value !== value &&
+        other.address.isSurname &&
+        other.address.core === address.core &&
+        readGeneration(other.value, corpus) === 'old',
+    )
     // Beside 晓玲, 老丁 is her father or her brother, who is on the roster too.
     const isNamesake = (name: string) =>
       address.isSurname &&
       findFirst(corpus, name) < 0 &&
-      (family.some((other) => findFirst(corpus, other) >= 0) ||
-        isBeside(name.slice(surnameOf(name).length), value, corpus)) &&
-      [...roster].some((other) => other !== name && surnameOf(other) === surnameOf(name))
+      (family.some((other) => findFirst(corpus, other) >= 0) || familiar.has(name)) &&
+      (father !== undefined || [...roster].some((other) => other !== name && surnameOf(other) === surnameOf(name)))
     const isOther = (name: string) =>
       lists.get(value)?.includes(name) ||
       isNamesake(name) ||
@@ -76,6 +85,7 @@ export function createPersonSearch(called: readonly Called[], people: People): (
       }
     }
     // Of a family 宗老 and 宗女士 are two, whoever they are, and 鲁老四 is no 鲁晓蔓.
+    if (father && address.isSurname && !FEMALE_TITLE.test(address.after) && !address.before) return father.value
     const isUnclear = isPair || BY_BIRTH.test(address.after) || family.length > 1 || ofAge.length < family.length
     return isUnclear ? value : address.core
   }
@@ -109,6 +119,16 @@ export function listCalledPersons({ core, after, isSurname }: Address, persons: 
   return other.length > 0 ? other : names.filter((name) => name.slice(1).includes(core))
 }
 
+/** Who is called by his given name alone, as 晓玲 and 燕子 are. */
+export function listFamiliar(addresses: readonly Address[], persons: readonly string[], text: string): Set<string> {
+  const givenNames = persons.filter((name) => {
+    const given = name.slice(surnameOf(name).length)
+    return given.length > 1 && findFirst(text, name) < 0 && findFirst(text, given) >= 0
+  })
+  const nicknames = addresses.flatMap((address) => (!address.isSurname && findCalledPerson(address, persons)) || [])
+  return new Set([...givenNames, ...nicknames])
+}
+
 type Generation = 'old' | 'young' | undefined
 
 /** 罗总给他堂弟罗海波担保 */
@@ -124,12 +144,6 @@ const isHisRelative = (name: string, called: string, text: string) =>
 
 const HIS_RELATIVE =
   /(?:[他她您你]的?(?:[堂表亲大小]?[哥弟姐妹]{1,2}|[叔舅伯姑]{1,2}|[父母]亲|[爸妈]{1,2}|妻子|丈夫|老[婆公]|爱人)|儿子|女儿|孙[子女]|外孙女?|侄[子女]|外甥女?|女婿|儿媳)$/
-
-/** 老丁骑三轮去赶集，晓玲在医院, and also where the text has no 晓玲 at all */
-const isBeside = (given: string, called: string, text: string) => {
-  const sentences = text.split(/[。！？\n]/).filter((sentence) => sentence.includes(given))
-  return sentences.length === 0 || sentences.some((sentence) => sentence.includes(called))
-}
 
 /** 闻建国从四岁起就跟着老闻过: in one clause he is called by one name. */
 const actsOnHim = (name: string, called: string, text: string) =>

@@ -3,7 +3,7 @@
 
 import type { SubjectKind } from '../../shared/folders/folders'
 import { type Address, frameOf, isFamiliar, readAddress } from './addresses'
-import { createPersonSearch, findCalledPerson, isOfficial } from './calledPersons'
+import { createPersonSearch, isOfficial, listCalledPersons, listFamiliar } from './calledPersons'
 import { abbreviate, brandOf, findCompanyForms, isTakenFrom, listLongerForms } from './companyForms'
 import { findGivenNames, standsForPerson, surnameOf } from './givenNames'
 import { findInstitutionForms, isInstitution } from './institutionForms'
@@ -143,7 +143,7 @@ function listCandidates(terms: MaskTerm[], corpus: string): Candidate[] {
   const institutionForms = findInstitutionForms(institutions, corpus)
   const meant = new Set([
     ...latinForms.keys(),
-    ...findNicknamed(terms),
+    ...findNicknamed(terms, corpus),
     ...heard,
     ...abbreviated,
     ...institutionForms.values(),
@@ -387,16 +387,21 @@ const OF_PERSON = /[小乳]名|绰号|外号|昵称|花名/
 const IN_BRACKETS = /^(?:先生|女士|小姐|律师|经理|总)? ?[（(][“"]?$/
 
 /** Whoever else is known by the name that 红红, 陆 or 刘总 stands for, if there is only one. 刘律师 may be any 刘. */
-function findNicknamed(terms: readonly MaskTerm[]): string[] {
+function findNicknamed(terms: readonly MaskTerm[], corpus: string): string[] {
   const persons = terms.filter(({ kind }) => kind === 'person')
   const told = [...new Set(persons.flatMap(({ value, isFound }) => (isFound ? [] : value.trim())))]
-  return persons.flatMap(({ value, isFound }) => {
-    const address = isFound ? readCalledName(value) : null
+  const called = persons.flatMap(({ value, isFound }) => (isFound && readCalledName(value)) || [])
+  return called.flatMap((address) => {
     // 强哥 is 李强, where nobody has the surname 强.
-    const isGivenName = address && isFamiliar(address.after) && !told.some((name) => surnameOf(name) === address.core)
+    const isGivenName = isFamiliar(address.after) && !told.some((name) => surnameOf(name) === address.core)
     const isNickname =
-      address && (!address.isSurname || isGivenName || address.before || (address.after && !isOfficial(address.after)))
-    return (isNickname && findCalledPerson(address, told)) || []
+      !address.isSurname || isGivenName || address.before || (address.after && !isOfficial(address.after))
+    const [person, ...others] = isNickname ? listCalledPersons(address, told) : []
+    if (!person || others.length === 0 || !address.isSurname) return others.length === 0 ? (person ?? []) : []
+    // Where 海波 and 燕子 have her money, 瞿奶奶 is the third 瞿 on the roster.
+    const familiar = listFamiliar(called, [person, ...others], corpus)
+    const [third, another] = [person, ...others].filter((name) => !familiar.has(name))
+    return third && !another ? third : []
   })
 }
 
