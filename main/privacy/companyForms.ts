@@ -132,11 +132,13 @@ function readWords(text: string, start: number, { name, brand, pattern }: Compan
   // 钢友耐材 for 钢友耐火材料有限公司
   const sold = trades.replace(ENDING, '')
   if (behind === sold.charAt(0) + sold.charAt(2)) return named + behind
+  const isFee = /[费款师部]/.test(text.charAt(start + named.length + 2))
+  // 闽江地产 for 闽江地产开发有限公司
+  if (!isFee && behind.length === 2 && sold.startsWith(behind)) return named + behind
   // 卓芯微 for 卓芯微电子有限公司
   const isBegun = /\p{Script=Han}/u.test(next) && sold.startsWith(next) && !isSentenceWord(next)
   if (isBegun && !isDictionaryWord(behind) && !isOrdinaryWord(behind)) return named + next
   // 骁骏租车 for 骁骏汽车租赁有限公司, but 瀚图设计费 is what 瀚图设计 asks.
-  const isFee = /[费款师部]/.test(text.charAt(start + named.length + 2))
   const isShuffled = !isFee && isDictionaryWord(behind) && [...behind].every((one) => sold.includes(one))
   return isShuffled ? named + behind : named
 }
@@ -151,7 +153,11 @@ function readForm(
   const found = readWords(text, start, company)
   // 58天 and 7天 name neither 58到家 nor a hotel.
   if (!found || !/\p{L}.*\p{L}/u.test(found)) return null
-  const place = readPlaceBefore(text, start, company.place)
+  // 北京市海淀区鼎川机电大厦3层 is an address.
+  const isBuilding = /^(?:大厦|大楼|广场|[\d一二三四五六七八九十]+[号栋幢楼层])/.test(
+    text.slice(start + found.length, start + found.length + 4),
+  )
+  const place = isBuilding ? '' : readPlaceBefore(text, start, company.place)
   const form = place + found
   // 第六人民医院 is another one than 昆山市人民医院, and 市中心 a part of the town.
   const before = text.slice(Math.max(0, start - 2), start)
@@ -213,7 +219,7 @@ export const readPlaceBehind = (text: string, start: number) =>
   PLACE_BEHIND.exec(text.slice(start, start + 8))?.[0] ?? ''
 
 const PLACE_BEHIND =
-  /^(?:第?[一二三四五六七八九十]{1,2}(?:中学|小学|医院|[中小院](?!班))|人民(?:医院|法院)|法院|公安|应急管理局|镇|小区|社区|一[家间个](?!人)|(?:(?![要告说付欠给还在到去来是和与])\p{Script=Han}){2,3}(?:大道|[路街巷]))/u
+  /^(?:第?[一二三四五六七八九十]{1,2}(?:中学|小学|医院|[中小院](?!班))|人民(?:医院|法院)|法院|公安|应急管理局|镇|小区|社区|一[家间个](?!人)|(?:(?![要告说付欠给还在到去来是和与把被将让对从租买卖])\p{Script=Han}){2,3}(?:大道|[路街巷]))/u
 
 /** 拾味记糖水 isn't 拾味餐饮. */
 export const isBrandLonger = (behind: string) => /^(?:记(?![录得者账载])|[阁轩坊斋])/.test(behind)
@@ -286,13 +292,17 @@ export function listPartsOf(company: string): string[] {
     .replace(/(?:股份)?有限(?:责任)?公司.*$/, '')
     .replace(ENDING, '')
   const words = splitWords(core.slice(findPlaceEnds(core)[0]))
+  const brand = brandOf(company)
   return words.flatMap((_, start) =>
     [1, 2, 3].flatMap((count) => {
       const part = words.slice(start, start + count).join('')
       // 养老院 tells what 春天养老院 is.
       const isKind = start > 0 && start + count === words.length
+      // 恒昶 is enough for 恒昶冷链: 恒昶冷库 is what it has.
+      const isMore = isNoWord(brand) && part !== brand && part.startsWith(brand)
       const isOwn =
         !isKind &&
+        !isMore &&
         part.length > 2 &&
         part.length < 7 &&
         !words.slice(start, start + count).some((word) => ANY_BRAND.has(word))
@@ -539,8 +549,10 @@ function shortenInsurer(name: string): string[] {
 function shortenCommittee(name: string): string[] {
   const own = name.slice(findPlaceEnds(name)[0])
   const [, estate = ''] = /^(.+?)(?:小区)?业主委员会$/.exec(own) ?? []
-  const [, village = ''] = /^(.+?)村?(?:社区)?[村居]民委员会$/.exec(own) ?? []
-  const [, county = ''] = /^(.{2,4}?)[省市县区]?农村信用(?:合作)?联?社/.exec(name) ?? []
+  const [, village = ''] = /^(..+?)村?(?:社区)?[村居]民委员会$/.exec(own) ?? []
+  const [, county = '', level = '', trade = ''] =
+    /^(.{2,4}?)([省市县区]?)(农村信用(?:合作)?联?社|供销合作(?:联|总)?社)/.exec(name) ?? []
+  const shops = trade.startsWith('供销') ? ['供销社', '供销联社'] : ['农信社', '信用社', '农信联社', '信用联社']
   const [, firm = ''] = /^(.{2,})律师事务所$/.exec(own) ?? []
   const [, quarter = ''] = /公安局(.{2,4}?)[区县]?分局$/.exec(name) ?? []
   const join = (before: string, ends: readonly string[]) => (before ? ends.map((end) => before + end) : [])
@@ -549,7 +561,8 @@ function shortenCommittee(name: string): string[] {
     ...join(estate.length > 3 ? estate.slice(0, 2) : '', ['业委会']),
     ...join(estate, ['业委会', '业主委员会', '小区业委会', '小区业主委员会']),
     ...join(village, ['村委会', '村委', '村村委会', '村村民委员会', '居委会', '村居委会', '社区居委会']),
-    ...join(county, ['农信社', '信用社', '农信联社', '信用联社']),
+    ...join(county, shops),
+    ...join(level && county + level, shops),
     ...join(quarter, ['公安分局', '区公安分局', '公安', '分局']),
     ...join(firm, ['所']),
   ]

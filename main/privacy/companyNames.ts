@@ -1,10 +1,12 @@
 // Finds the names of companies by their legal forms.
 
+import { isTitle } from './addresses'
 import { isLatinPerson } from './latinNames'
 import { isTransliterated } from './minorityNames'
 import { BRACKETED_NOTE, CJK, PERSON_ROLE } from './partyLabels'
 import {
   COMPANY_NAME_HINT,
+  COMPOUND_SURNAMES,
   characters,
   GENERIC_CORE,
   NOT_IN_ORG_NAME,
@@ -12,11 +14,13 @@ import {
   ORG_SUFFIX,
   ORG_TRADES,
   PUBLIC_BODY,
+  SURNAMES,
   words,
 } from './partyWords'
-import { splitWords } from './personShape'
+import { hasTypicalGivenName, splitWords } from './personShape'
 import { findPlaceEnds, isPlace } from './places'
 import { remember } from './remember'
+import { isDictionaryWord } from './textWords'
 import { findSeparateWords, replaceWords } from './wordSearch'
 
 export type Company = { value: string; start: number; end: number }
@@ -198,8 +202,14 @@ function withoutLeadingVerbs(companies: Company[], isVocabulary: (term: string) 
 /** True for a name that sounds like an organisation's, or is long. 阿依古丽·买买提, 额尔德木图 and Katrin Vollmer are persons. */
 export function isCompanyName(name: string): boolean {
   const isForeign = /[·•]/.test(name) || isLatinPerson(name) || isTransliterated(name)
+  // 昌隆超市 and 水口林场, but 欧阳建国 is somebody, and so are 陈方安生, 陈家师傅 and 隔壁老王.
+  const [before, behind] = [name.slice(0, 2), name.slice(2)]
+  const hasSurnames =
+    COMPOUND_SURNAMES.has(before) ||
+    ([...before].every((one) => SURNAMES.has(one)) && hasTypicalGivenName(` ${behind}`))
+  const isBusiness = /^\p{Script=Han}{4}$/u.test(name) && !hasSurnames && !isTitle(behind) && isDictionaryWord(behind)
   return (
-    (name.length >= 5 && !isForeign) ||
+    ((name.length >= 5 || isBusiness) && !isForeign) ||
     /(?:[厅局部社署处院]|海关|[中小]学|附[中小]|学校|村.{1,4}组)$/.test(name) ||
     name.startsWith('中国') ||
     COMPANY_NAME_HINT.some((hint) => name.includes(hint))

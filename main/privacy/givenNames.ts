@@ -4,7 +4,7 @@ import { isEverydayWord } from './everydayWords'
 import { hasFathersName, splitMinorityName } from './minorityNames'
 import { soundsAlike } from './misspelt'
 import { EVERYDAY_SURNAMES } from './nameCharacters'
-import { COMPOUND_SURNAMES, SURNAMES } from './partyWords'
+import { COMPOUND_SURNAMES, NAME_FOLLOWER, SURNAMES } from './partyWords'
 import { hasClearEdges, isOrdinaryWord, splitWords, startsWord } from './personShape'
 import { isTown } from './places'
 import { findWords } from './wordSearch'
@@ -85,6 +85,9 @@ function standsAlone(given: string, text: string, start: number): boolean {
   // 东升高空作业摔下来
   if (!/\p{L}/u.test(text.charAt(start - 1)) && isEverydayWord(text.slice(end, end + 2)) && !isWord(given, text))
     return true
+  // 金秀才回来问, where 秀才 is a word
+  const [next = ''] = splitWords(text.slice(end, end + 4))
+  if (!/\p{L}/u.test(text.charAt(start - 1)) && NAME_FOLLOWER.has(next) && !isWord(given, text)) return true
   const [first = ''] = splitWords(text.slice(start, start + 6))
   return !/\p{L}/u.test(text.charAt(start - 1)) && first.length < given.length && !isWord(given, text)
 }

@@ -117,6 +117,8 @@ function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context): bo
     (kind === 'person' && /^[从在去到回往向由经对]/.test(word) && isTownBehind(word, rest)) ||
     // “岩骨春”商标, “长江之梦”号, “江畔名邸”二期
     /^[”"」](?:(?:牌|注册)?商标|号(?!\d)|项目|小区|楼盘|[一二三四五六七八九十]期)/.test(behind) ||
+    // 珠海华润银行 is a bank, but 鼎川银行账户 an account of 鼎川.
+    (kind === 'company' && BANK_BEHIND.test(behind)) ||
     // 绵阳科技城人才公寓项目
     (/(?:公寓|大厦|广场|花园|家园|[苑府邸湾城园])$/.test(word) &&
       /^(?:项目|小区|[一二三四五六七八九十]期)/.test(behind)) ||
@@ -128,6 +130,8 @@ function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context): bo
     isTerm(word) || areGoods(word, rest) || isOffice(word, rest) || (kind === 'company' && isNoCompany(word, rest))
   return !isNone && (most > CLEAR || !isHardly()) && !isVocabulary(withNeighbours(rest, word))
 }
+
+const BANK_BEHIND = /^(?:农村)?(?:银行(?![账帐流卡存贷回转对承开余利汇收付资保])|信用社|农商行|证券)/
 
 /** How likely a name is, whatever its words may mean elsewhere. */
 const CLEAR = 0.95

@@ -5,6 +5,13 @@ import { findWords } from './wordSearch'
 
 export const ANY_MARK = '\\\\?["“”＂「」『』]'
 const MARKS = new RegExp(ANY_MARK, 'g')
+const FIRST_MARK = new RegExp(`^${ANY_MARK}`)
+const PAIRS = ['“”', '「」', '『』', '""', '＂＂']
+const hasPairs = (text: string) =>
+  PAIRS.every(([open = '', close = '']) => {
+    const count = text.split(open).length - 1
+    return open === close ? count % 2 === 0 : count === text.split(close).length - 1
+  })
 const MARKED = new RegExp(
   `${ANY_MARK}([\\p{L}\\d]{2,8})${ANY_MARK}(?=[^\\P{Script=Han}的与和及是向被系为]{0,14}(?:公司|事务所|合作社|合伙企业|[厂店]))`,
   'gu',
@@ -32,8 +39,9 @@ export function findMarkedForms(companies: readonly string[], text: string): Map
     marked.flatMap((name): [string, string[]][] => {
       const bare = withoutMarks(name)
       if (!present.has(bare) || (name === bare && asWritten.get(name) === inAll.get(name))) return []
-      const pattern = new RegExp([...bare].map(escapeForPattern).join(`(?:${ANY_MARK})?`), 'g')
-      return [[name, text.match(pattern) ?? []]]
+      const pattern = new RegExp(`(?:${ANY_MARK})?${[...bare].map(escapeForPattern).join(`(?:${ANY_MARK})?`)}`, 'g')
+      // “蓝鲸”店, but 蓝鲸店 of “蓝鲸店”
+      return [[name, (text.match(pattern) ?? []).map((form) => (hasPairs(form) ? form : form.replace(FIRST_MARK, '')))]]
     }),
   )
 }

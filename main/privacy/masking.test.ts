@@ -304,7 +304,7 @@ const cases: (Pass & { why: string; text: string; masked: string; restored?: str
     why: 'a name within an address comes back with it',
     names: ['鼎川机电'],
     text: '住所地：北京市海淀区鼎川机电大厦3层，联系鼎川机电',
-    masked: '住所地：【地址1】，联系鼎某甲',
+    masked: '住所地：【地址1】，联系甲公司',
   },
   {
     why: 'an address ends before the bracket around it, and is known again without its word',

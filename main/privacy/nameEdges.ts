@@ -8,6 +8,7 @@ import type { ReadName } from './nameReader'
 import { COMPOUND_SURNAMES, NOT_IN_NAME, NOT_IN_ORG_NAME, SURNAMES } from './partyWords'
 import { hasTypicalGivenName, isOrdinaryWord, readPersonName, splitWords, startsWord } from './personShape'
 import { findPlaceEnds, isPlace, isTown } from './places'
+import { isDictionaryWord } from './textWords'
 import { findEach, findFirst } from './wordSearch'
 
 export function cutNames(found: readonly ReadName[], text: string): ReadName[] {
@@ -86,7 +87,8 @@ function cutName(name: ReadName, text: string): ReadName[] {
     return splitCompanies(name.word, text).map((word) => ({ ...name, word: cutCompany(withoutFee(word, text)) }))
   }
   // 户籍地义乌市佛堂镇
-  if (name.kind === 'address') return [{ ...name, word: name.word.replace(/^[地址住在于](?=\p{Script=Han}{2})/u, '') }]
+  if (name.kind === 'address')
+    return [{ ...name, word: withHalfWord(name.word.replace(/^[地址住在于](?=\p{Script=Han}{2})/u, ''), text) }]
   if (name.kind !== 'person') return [name]
   // 邬转柴 30000
   const [, one = '', other = ''] = /^(.)[转付还借欠汇](.)$/.exec(name.word) ?? []
@@ -107,6 +109,15 @@ function cutName(name: ReadName, text: string): ReadName[] {
     ...name,
     word: withoutWordBehind(withoutTitles(withoutCount(word, text))),
   }))
+}
+
+/** C区218号摊 in C区218号摊位 */
+function withHalfWord(address: string, text: string): string {
+  const end = findFirst(text, address) + address.length
+  const next = text.charAt(end)
+  return /\p{Script=Han}$/u.test(address) && !startsWord(text, end) && isDictionaryWord(address.slice(-1) + next)
+    ? address + next
+    : address
 }
 
 /** 张军强三兄弟 */

@@ -95,6 +95,8 @@ function isNoDistrict(name: string): boolean {
 function shorten(names: readonly string[]): ReadonlySet<string> {
   const short = names.map((name) => {
     const plain = name.replace(/(?:自治[区州县旗]|特别行政区|地区|(?<=..)新区|[省市县区旗盟])$/, '')
+    // Nobody says 滑 for 滑县.
+    if (plain.length < 2) return /[县市]$/.test(name) ? name : ''
     return name.includes('自治') && plain.length > 3 ? plain.slice(0, 2) : plain
   })
   return new Set(short.filter((name) => name.length > 1 && name.length < 6))

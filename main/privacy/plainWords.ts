@@ -5,7 +5,7 @@ import { isEverydayWord } from './everydayWords'
 import { findNamesakes, goesOnInWord } from './institutionForms'
 import type { MaskState } from './masking'
 import type { PassNames } from './meantNames'
-import { isOrdinaryWord, splitWords } from './personShape'
+import { hasClearEdges, isOrdinaryWord, splitWords } from './personShape'
 import { isTown, listTownsWith } from './places'
 import { callsFirm } from './pseudonyms'
 import { findFirst, findWords } from './wordSearch'
@@ -111,7 +111,17 @@ const listShortWords = (words: readonly string[], listed: ReadonlySet<string>, t
   words.filter((word) => !listed.has(word) && told.some(({ kind, value }) => kind === 'person' && value.includes(word)))
 
 /** Where a longer word begins or ends with the name. */
-function findPartsOfWords({ corpus, forms, terms, toldWords, listed, told, owners, companies }: Words): string[] {
+function findPartsOfWords({
+  corpus,
+  forms,
+  terms,
+  toldWords,
+  listed,
+  told,
+  owners,
+  companies,
+  isFirm,
+}: Words): string[] {
   const shortWords = listShortWords(toldWords, listed, told)
   const parts = findWords(corpus, toldWords).flatMap(({ word, start }) => {
     const end = start + word.length
@@ -129,9 +139,11 @@ function findPartsOfWords({ corpus, forms, terms, toldWords, listed, told, owner
   })
   // 提交行政复议 and 施工行为 name no bank, and 提高兴趣 nobody. 草原牧歌 has no 草原监督管理局.
   const pairs = forms.filter((word) => /^\p{Script=Han}{2}$/u.test(word))
-  const around = findWords(corpus, pairs).flatMap(({ start }) => {
+  const around = findWords(corpus, pairs).flatMap(({ word, start }) => {
     const [whole, behind] = [corpus.slice(Math.max(0, start - 1), start + 3), corpus.slice(start + 2, start + 4)]
-    const isTwo = whole.length === 4 && isEverydayWord(whole.slice(0, 2)) && isEverydayWord(whole.slice(2))
+    // 原件在建国手里
+    const isCut = whole.length === 4 && (isFirm(word) || !hasClearEdges(corpus, start, start + 2))
+    const isTwo = isCut && isEverydayWord(whole.slice(0, 2)) && isEverydayWord(whole.slice(2))
     return [...(isTwo ? [whole] : []), ...(/^(?:监督|执法|行政)$/.test(behind) ? [corpus.slice(start, start + 4)] : [])]
   })
   // 一中午 isn't 一中.
