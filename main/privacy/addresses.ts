@@ -169,7 +169,7 @@ export function callsAnybody(text: string, start: number, called: string): boole
   const next = text.charAt(start + called.length)
   return (
     !APP.test(text.slice(start, start + 5)) &&
-    !(next === '家' && /^老.$/.test(called)) &&
+    !(next === '家' && (/^老.$/.test(called) || COMPOUND_SURNAMES.has(called))) &&
     !(called.endsWith('总') && /[人数额量体价面]/.test(next) && EVERYDAY_SURNAMES.has(called.charAt(0)))
   )
 }

@@ -66,6 +66,7 @@ export function createPersonSearch(called: readonly Called[], people: People): (
       isOfOtherSex(name, address.after, corpus) ||
       isHisRelative(name, value, corpus) ||
       actsOnHim(name, value, corpus) ||
+      isFamilyOf(name, value, corpus) ||
       // Whoever speaks as 蓝大伯 is no 蓝天福, who speaks too.
       (speaks(value) && speaks(name)) ||
       isOtherOfficial(name, address.after, listed.has(name), corpus) ||
@@ -145,6 +146,12 @@ const isHisRelative = (name: string, called: string, text: string) =>
 const HIS_RELATIVE =
   /(?:[他她您你]的?(?:[堂表亲大小]?[哥弟姐妹]{1,2}|[叔舅伯姑]{1,2}|[父母]亲|[爸妈]{1,2}|妻子|丈夫|老[婆公]|爱人)|儿子|女儿|孙[子女]|外孙女?|侄[子女]|外甥女?|女婿|儿媳)$/
 
+/** 汤桂芝摔伤了，家属汤女士要求赔偿 */
+const isFamilyOf = (name: string, called: string, text: string) =>
+  findFirst(text, name) >= 0 &&
+  wordsBefore(called, text).some((before) => /[家亲]属$/.test(before)) &&
+  !wordsBefore(name, text).some((before) => /[家亲]属$/.test(before) || RELATED.test(before))
+
 /** 闻建国从四岁起就跟着老闻过: in one clause he is called by one name. */
 const actsOnHim = (name: string, called: string, text: string) =>
   Array.from(findEach(text, called)).some((start) => {
@@ -168,7 +175,7 @@ function isOfOtherSex(name: string, title: string, text: string): boolean {
   )
 }
 
-const FEMALE_NAME = /[芳娜丽娟萍梅玲燕艳莉婷娇妹花娥秀淑婉嫂姐媛倩颖]$/
+const FEMALE_NAME = /[芳娜丽娟萍梅玲燕艳莉婷娇妹花娥秀淑婉嫂姐媛倩颖珍芬霞蓉莲菊琳薇茹妍]$/
 const MALE_NAME = /[伟强磊军勇斌刚涛鹏辉彪雄豪龙虎俊峰]$/
 
 const MALE_TITLE = /^(?:先?生|[哥叔伯爷]|[大叔爷伯]{2}|老爷子|老头)$/

@@ -348,7 +348,8 @@ function readPlaceBefore(text: string, start: number, own: string): string {
     const isIts = own
       ? own.endsWith(before) ||
         (isDistrict(town) && own.includes(town)) ||
-        (isTakenFrom(before.replace(/[省市县区]$/, ''), own) && isPlaces())
+        // 柳州市城中区 for whom sits in 柳州
+        ((isTakenFrom(before.replace(/[省市县区]$/, ''), own) || before.startsWith(own)) && isPlaces())
       : isPlaces()
     // 承建 正定县, 是乌什县, 给了永康, 经营的费县
     if (isIts && startsWord(text, start - length) && !/^[是因由为被把将与给向跟对从了的在去到]|[在到从]/.test(before))
@@ -382,7 +383,8 @@ function coreOf(name: string): string {
 
 /** By each of its brands: 金积牧源奶牛 is called 牧源 too. None for a name without one, such as 广州市人民政府. */
 function describeCompany(name: string): Company[] {
-  const words = name.split(' ')
+  // 米兰Casa Bellini S.r.l.
+  const words = name.replace(/^\p{Script=Han}+ ?(?=[A-Z]\P{Script=Han}+$)/u, '').split(' ')
   // Of Ningbo Yisheng Co., Ltd the second is the brand.
   const [first = '', ...others] = words.slice(isCityInLetters(words[0] ?? '') ? 1 : 0)
   if (/^[A-Z][a-z]{3,}$/.test(first)) {

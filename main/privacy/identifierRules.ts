@@ -99,6 +99,7 @@ export const RULES: readonly IdentifierRule[] = [
     tag: '地址',
     pattern: /(?<![\dA-Za-z])\d{1,3}(?:[栋幢]|号楼)(?:\d单元)?\d{3,4}室?(?![\d年月元万平])/g,
   },
+  { tag: '地址', pattern: anchored('房间?号|户号|室号', '\\d{1,3}(?:-\\d{1,4}){1,3}(?![\\d-])') },
   {
     tag: '地址',
     pattern: anchored(ADDRESS_WORDS, `(?:${ADDRESS}|${VILLAGE_HOME})`),

@@ -225,14 +225,21 @@ function withoutCompanyBefore(word: string, text: string): string {
   return isTwo && (isOrdinaryWord(before) || text.replaceAll(word, ' ').includes(before)) ? name : word
 }
 
-/** 周口老海 is 老海, A冷库老滕 is 老滕, and 习生小裴 of 实习生小裴 is 小裴. */
+/** 周口老海 is 老海, 安环科老岳 is 老岳, A冷库老滕 is 老滕, and 习生小裴 of 实习生小裴 is 小裴. */
 function withoutWordBefore(word: string, text: string): string {
   const [, before = '', name = word] = NICKNAME_BEHIND.exec(word) ?? []
   // 区小姐, 邓小平
   if (isTitle(name) || (word.length === 3 && SURNAMES.has(before))) return word
   const isCut = before && !startsWord(text, text.indexOf(word))
   const isWords = splitWords(before).every((part) => part.length > 1 && isOrdinaryWord(part))
-  return before && (isCut || isPlace(before) || isWords || /^(?:人保|太保|国寿|平安|泰康)$/.test(before)) ? name : word
+  return before &&
+    (isCut ||
+      isPlace(before) ||
+      isWords ||
+      /..[科处室部组队]$/.test(before) ||
+      /^(?:人保|太保|国寿|平安|泰康)$/.test(before))
+    ? name
+    : word
 }
 
 const NICKNAME_BEHIND = /^[A-Z]*(\p{Script=Han}{1,5})([老小阿]\p{Script=Han})$/u

@@ -102,7 +102,8 @@ function stemOf(name: string): string {
   // 凤姐 and 小凤 hardly have the surname 凤.
   const isGiven = address && (isFamiliar(address.after) || !address.after) && MOSTLY_GIVEN.has(address.core)
   if (address) return address.isSurname && !isGiven && !/[a-z]/i.test(address.core) ? `${address.core}某` : '小'
-  const isPlain = name.length > 2 && !/[^\p{Script=Han}·•\s]/u.test(name.slice(1))
+  // But 小贵州 has no surname.
+  const isPlain = name.length > 2 && !/^[小老]/.test(name) && !/[^\p{Script=Han}·•\s]/u.test(name.slice(1))
   return SURNAMES.has(name.charAt(0)) || isPlain || !/^\p{L}/u.test(name) ? `${surnameOf(name)}某` : '小'
 }
 

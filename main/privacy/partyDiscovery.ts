@@ -2,7 +2,7 @@
 // listed them: by fixed rules, and by reading the sentence. Pseudonyms are given out in the order of the result.
 
 import { hasFormats, withoutFormats } from '../../shared/base/markdown'
-import { isLawyer, isTitle, readAddress, withoutTitles } from './addresses'
+import { callsAnybody, isLawyer, isTitle, readAddress, withoutTitles } from './addresses'
 import { brandOf, isBrandLonger, kindOf } from './companyForms'
 import { findCompanies, isCompanyName } from './companyNames'
 import { isPublic, judgeNames } from './judgedNames'
@@ -29,7 +29,7 @@ import { RECORD_ID } from './repeats'
 import { asWritten, toSimplified } from './simplified'
 import { findSpeakers } from './speakers'
 import { KNOWN } from './textWords'
-import { findSeparateWords, findWords, replaceWords } from './wordSearch'
+import { findEach, findSeparateWords, findWords, replaceWords } from './wordSearch'
 
 /** More than a long file of a case names. */
 const MAX_TERMS = 2000
@@ -130,6 +130,9 @@ export function discoverNames(
     // 和金海签的, where 金海渔业 is a party, and 和郝敏
     (/^[和与跟同向由从]/.test(term.value) && toldValues.has(term.value.slice(1))) ||
     kinds.has(term.value) ||
+    // 欧阳家的事情
+    (COMPOUND_SURNAMES.has(term.value) &&
+      !Array.from(findEach(text, term.value)).some((start) => callsAnybody(text, start, term.value))) ||
     // 云庭 is where the owners live whose committee is a party.
     told.some(({ value }) => value.endsWith('委员会') && value.includes(term.value)) ||
     // 有家供应链公司
