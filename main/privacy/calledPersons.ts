@@ -132,8 +132,10 @@ export function listFamiliar(addresses: readonly Address[], persons: readonly st
 
 type Generation = 'old' | 'young' | undefined
 
-/** 罗总给他堂弟罗海波担保 */
+/** 罗总给他堂弟罗海波担保, 卓老先生住院了，三叔卓金水不管 */
 const isHisRelative = (name: string, called: string, text: string) =>
+  (findFirst(text, called) < findFirst(text, name) &&
+    wordsBefore(name, text).some((before) => COLLATERAL.test(before))) ||
   Array.from(findEach(text, name)).some((start) => {
     const sentence =
       text
@@ -143,6 +145,7 @@ const isHisRelative = (name: string, called: string, text: string) =>
     return sentence.includes(called) && HIS_RELATIVE.test(sentence)
   })
 
+const COLLATERAL = /[大二三四小][叔舅伯姑姨]$/
 const HIS_RELATIVE =
   /(?:[他她您你]的?(?:[堂表亲大小]?[哥弟姐妹]{1,2}|[叔舅伯姑]{1,2}|[父母]亲|[爸妈]{1,2}|妻子|丈夫|老[婆公]|爱人)|儿子|女儿|孙[子女]|外孙女?|侄[子女]|外甥女?|女婿|儿媳)$/
 
@@ -204,6 +207,13 @@ function readGeneration(name: string, text: string): Generation {
   return before.some((part) => CHILD.test(part)) ? 'young' : undefined
 }
 
+/** 大鹏他爸: 老相 is rather he than 相大鹏. */
+const hasFather = (name: string, text: string) =>
+  name.length === 3 &&
+  Array.from(findEach(text, name.slice(1))).some((start) =>
+    /^[他她]?的?(?:爸|父亲|爹|老汉)/.test(text.slice(start + 2, start + 6)),
+  )
+
 const PARENT = /(?:父亲?|母亲?|爸爸?|妈妈?|老?爹|老汉|老?娘|爷爷?|奶奶?|伯父?|叔叔?|岳[父母]|公公|婆婆|舅舅?)[叫是名]?$/
 const CHILD =
   /(?:儿子|女儿|[长次三幼独继养]子|[长次三幼独继养]女|闺女|孙子|孙女|侄子|侄女|外甥女?|女婿|儿媳|之[子女])[叫是名]?$/
@@ -216,7 +226,9 @@ function findOfAge({ value, address }: Called, names: readonly string[], text: s
   const told = address.isSurname ? readGeneration(value, text) : undefined
   const clear = told ?? (OLD.test(address.after) ? 'old' : undefined)
   const generation = clear ?? ({ 老: 'old', 小: 'young' } as const)[address.before]
-  const generations = new Map(names.map((name) => [name, readGeneration(name, text)]))
+  const generations = new Map(
+    names.map((name) => [name, readGeneration(name, text) ?? (hasFather(name, text) ? 'young' : undefined)]),
+  )
   if (!generation) {
     // 敬老师 is the father of 女儿敬芸 and 儿子敬松.
     const [parent, other] = names.filter((name) => generations.get(name) !== 'young')

@@ -344,9 +344,12 @@ function joinAliases(candidates: Candidate[], corpus: string): Candidate[] {
     const owner = ownerOf.get(place.word)
     if (owner?.kind !== 'person' || !wholeNames.has(owner)) continue
     const called = findNamesake(place, places[index - 1], places, corpus)
-    const alias = called && ownerOf.get(called.word)
-    if (alias?.isFound && alias.kind === 'person' && !wholeNames.has(alias))
-      ownersOf.set(alias, (ownersOf.get(alias) ?? new Set()).add(owner))
+    const other = called && ownerOf.get(called.word)
+    // 龚老四 is on the roster, and 身份证上叫龚永禄.
+    const isTold = other && !other.isFound && owner.isFound
+    const [alias, whole] = isTold ? [owner, other] : [other, owner]
+    if (other && alias?.isFound && alias.kind === 'person' && !wholeNames.has(other))
+      ownersOf.set(alias, (ownersOf.get(alias) ?? new Set()).add(whole))
   }
   // 刘总（刘建国）和刘总（刘建军）
   const joined = new Map([...ownersOf].flatMap(([alias, [owner, other]]) => (owner && !other ? [[alias, owner]] : [])))
