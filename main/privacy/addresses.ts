@@ -184,7 +184,8 @@ function callsSomebody(
 ): boolean {
   // 第九天月嫂抱着孩子, and 鲁老 of 鲁老四
   const isCut = address.after === '老' && /[大二三四五六七八九幺]/.test(text.charAt(index + found.length))
-  if (found.endsWith('月嫂') || found === '班老师' || isCut || !callsAnybody(text, index, found)) return false
+  if (found.endsWith('月嫂') || /^(?:班老师|车队长|小班)$/.test(found) || isCut || !callsAnybody(text, index, found))
+    return false
   const isAlone = address.before !== '' && address.after !== ''
   const start = index + (isAlone ? 1 : 0)
   const end = isAlone ? start + address.core.length : start + found.length

@@ -73,12 +73,10 @@ export function createPersonSearch(called: readonly Called[], people: People): (
       relatives.some((behind) => behind.startsWith(name))
 
     // Where 小蒲 speaks of 老蒲, nobody knows who is whom.
-    const other = { 老: '小', 小: '老' }[address.before]
+    const others = { 老: ['小'], 小: ['老', '大'], 大: ['小'] }[address.after ? '' : value.charAt(0)] ?? []
     const isPair =
-      other !== undefined &&
       ofAge.length === family.length &&
-      nicknames.has(other + address.core) &&
-      !readGeneration(other + address.core, corpus)
+      others.some((other) => nicknames.has(other + address.core) && !readGeneration(other + address.core, corpus))
     if (!isPair) {
       for (const names of orders) {
         const person = findCalledPerson(address, names, isOther)

@@ -375,6 +375,8 @@ const FIRM_ENDING =
   '(?:(?:经营|服务|门市|维修|加工|销售|批发|装饰|装修|工程|搬家)部|典当行|寄卖行|[商支分]行|(?<=[果茶药车粮布鞋器])行|医院|卫生院|酒店|宾馆|饭店|便利店|书店|药店|超市|工作室|诊所|鉴定(?:所|中心)|幼儿园|[中小]学|(?<![原该本工出进])厂|店|馆|坊)'
 const ENDING = new RegExp(`(?:${[...COMPANY_SUFFIX, '合伙企业', FIRM_ENDING, ...COMPANY_NAME_HINT].join('|')})$`)
 
+const ACTIVITY = /^(?:服务|培训|工程|管理|咨询|销售|代理|制造|加工|维修|租赁|运营|安装|设计)$/
+
 /** 鼎川机电 of 北京鼎川机电有限公司, with its place. */
 function coreOf(name: string): string {
   const whole = withoutMarks(name.replace(BRANCH, '').replace(BRACKETS, ''))
@@ -447,7 +449,9 @@ function describeCompany(name: string): Company[] {
     // 牧歌食品 for 草原牧歌食品有限公司, but 牧歌 alone is a song, and 古树 any old tree.
     if (!isNoWord(word) || isDictionaryWord(word)) {
       // 五金建材 is what 保国五金建材商行 and many others sell.
-      const isTrade = ANY_BRAND.has(word) || (!isCompany && index >= second.length)
+      // 洗涤服务 tells what 净澜洗涤服务有限公司 does.
+      const isActivity = isNoWord(brand) && ACTIVITY.test(behind[0] ?? '')
+      const isTrade = ANY_BRAND.has(word) || ((!isCompany || isActivity) && index >= second.length)
       const trade = isTrade ? undefined : (behind[0] ?? (name.includes('集团') ? '集团' : undefined))
       return trade ? [{ ...describe(word, behind), pattern: new RegExp(escapeForPattern(word + trade), 'y') }] : []
     }

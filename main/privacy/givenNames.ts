@@ -87,7 +87,8 @@ function standsAlone(given: string, text: string, start: number): boolean {
     return true
   // 金秀才回来问, where 秀才 is a word
   const [next = ''] = splitWords(text.slice(end, end + 4))
-  if (!/\p{L}/u.test(text.charAt(start - 1)) && NAME_FOLLOWER.has(next) && !isWord(given, text)) return true
+  const goesOn = next === '才' || NAME_FOLLOWER.has(next)
+  if (!/\p{L}/u.test(text.charAt(start - 1)) && goesOn && !isWord(given, text)) return true
   const [first = ''] = splitWords(text.slice(start, start + 6))
   return !/\p{L}/u.test(text.charAt(start - 1)) && first.length < given.length && !isWord(given, text)
 }

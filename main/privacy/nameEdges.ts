@@ -34,8 +34,12 @@ function withoutHalfWord({ kind, word }: ReadName, text: string): string {
   // 被告知凤新瓷业已停产
   if (text.slice(start - 1, start + 1) === '告知') return word.slice(1)
   if (start < 1 || startsWord(text, start)) return word
-  if (kind === 'company' || kind === 'address')
-    return isTown(text.slice(start - 1, start + 1)) ? text.charAt(start - 1) + word : word
+  if (kind === 'company' || kind === 'address') {
+    const cut = text.slice(start - 1, start + 1)
+    if (isTown(cut)) return text.charAt(start - 1) + word
+    // 心负一层17号铺 of 购物中心负一层17号铺
+    return kind === 'address' && isDictionaryWord(cut) ? word.slice(1) : word
+  }
   const isName = kind !== 'person' || SURNAMES.has(word.charAt(0)) || readAddress(word)
   return !isName && startsWord(text, start + 1) ? word.slice(1) : word
 }
@@ -225,7 +229,7 @@ function withoutCompanyBefore(word: string, text: string): string {
   return isTwo && (isOrdinaryWord(before) || text.replaceAll(word, ' ').includes(before)) ? name : word
 }
 
-/** 周口老海 is 老海, 安环科老岳 is 老岳, A冷库老滕 is 老滕, and 习生小裴 of 实习生小裴 is 小裴. */
+/** 周口老海 is 老海, 安环科老岳 is 老岳, 法务小余 is 小余, A冷库老滕 is 老滕, and 习生小裴 of 实习生小裴 is 小裴. */
 function withoutWordBefore(word: string, text: string): string {
   const [, before = '', name = word] = NICKNAME_BEHIND.exec(word) ?? []
   // 区小姐, 邓小平
@@ -237,6 +241,7 @@ function withoutWordBefore(word: string, text: string): string {
       isPlace(before) ||
       isWords ||
       /..[科处室部组队]$/.test(before) ||
+      isDictionaryWord(before) ||
       /^(?:人保|太保|国寿|平安|泰康)$/.test(before))
     ? name
     : word

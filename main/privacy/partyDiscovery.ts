@@ -130,6 +130,8 @@ export function discoverNames(
     // 和金海签的, where 金海渔业 is a party, and 和郝敏
     (/^[和与跟同向由从]/.test(term.value) && toldValues.has(term.value.slice(1))) ||
     kinds.has(term.value) ||
+    // 蒲律师：我写
+    (term.kind === 'person' && /^[我你他她您咱]/.test(term.value)) ||
     // 欧阳家的事情
     (COMPOUND_SURNAMES.has(term.value) &&
       !Array.from(findEach(text, term.value)).some((start) => callsAnybody(text, start, term.value))) ||
@@ -238,7 +240,13 @@ function readOthers(text: string, hidden: MaskTerm[], told: MaskTerm[], toldForm
   const others = found.filter(
     (name) => !goesOnBehind(brands, name) && !(name.kind === 'company' && forms.has(name.word.slice(0, -1))),
   )
-  const known = new Set(toldForms.flatMap(({ kind, value }) => (kind === 'person' ? value : [])))
+  // Where 屈婷 stands too, 屈婷总说佳佳要补课 tells of no 屈婷总.
+  const clearPairs = found.flatMap(({ kind, word, most }) =>
+    kind === 'person' && word.length === 2 && most > 0.99 && SURNAMES.has(word.charAt(0)) && !readAddress(word)
+      ? word
+      : [],
+  )
+  const known = new Set([...clearPairs, ...toldForms.flatMap(({ kind, value }) => (kind === 'person' ? value : []))])
   return {
     ...read,
     names: others.map((name) => withoutVerbBehind(withoutCharacterBefore(name, wholeNames), known)),
@@ -428,7 +436,7 @@ function withoutCharacterBefore(name: ReadName, others: readonly string[]): Read
 function withoutVerbBehind(name: ReadName, known: ReadonlySet<string>): ReadName {
   const [form, last] = [name.word.slice(0, -1), name.word.slice(-1)]
   // 张伟登不进去
-  const isMore = NAME_FOLLOWER.has(last) || (form.length > 1 && name.most < 0.9)
+  const isMore = NAME_FOLLOWER.has(last) || (form.length > 1 && name.most < 0.98)
   return name.kind === 'person' && known.has(form) && isMore ? { ...name, word: form } : name
 }
 
@@ -476,7 +484,8 @@ function findLongerNames(text: string, told: MaskTerm[]): MaskTerm[] {
   })
 }
 
-const isRead = (name: string, text: string) => (readNames(text, 1).weigh([name]).get(name) ?? 0) > 0.8
+/** Nine of ten names are as sure, and few of 苟丽花7.5万. */
+const isRead = (name: string, text: string) => (readNames(text, 1).weigh([name]).get(name) ?? 0) > 0.98
 /** So many characters on both sides tell whether a name ends. */
 const REACH = 24
 
