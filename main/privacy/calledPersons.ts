@@ -209,7 +209,7 @@ function readGeneration(name: string, text: string): Generation {
 const hasFather = (name: string, text: string) =>
   name.length === 3 &&
   Array.from(findEach(text, name.slice(1))).some((start) =>
-    /^[他她]?的?(?:爸|父亲|爹|老汉)/.test(text.slice(start + 2, start + 6)),
+    /^(?:[他她]的?|的)(?:爸|父亲|爹|老汉)|^(?:爸|父亲)/.test(text.slice(start + 2, start + 6)),
   )
 
 const PARENT = /(?:父亲?|母亲?|爸爸?|妈妈?|老?爹|老汉|老?娘|爷爷?|奶奶?|伯父?|叔叔?|岳[父母]|公公|婆婆|舅舅?)[叫是名]?$/

@@ -146,8 +146,8 @@ function findRareSurnames(told: ReadonlySet<string>, persons: ReadonlySet<string
     const isWhole = name !== null && hasTypicalGivenName(name)
     const isOther =
       /[某记秘家]/.test(after) ||
-      // 姓邓的 may stay: his pseudonym has the surname too.
-      before === '姓' ||
+      // 姓邓的 may stay: his pseudonym has the surname too. And 老邓 is found as such.
+      /[姓老小]/.test(before) ||
       // 洪都大道
       /^..{0,3}(?:大道|[路街巷镇村乡县区市山河湖江桥])/.test(behind) ||
       [...persons].some((person) => person.startsWith(core + after)) ||
