@@ -137,7 +137,8 @@ function readWords(text: string, start: number, { name, brand, pattern }: Compan
   if (!isFee && behind.length === 2 && sold.startsWith(behind)) return named + behind
   // 卓芯微 for 卓芯微电子有限公司
   const isBegun = /\p{Script=Han}/u.test(next) && sold.startsWith(next) && !isSentenceWord(next)
-  if (isBegun && !isDictionaryWord(behind) && !isOrdinaryWord(behind)) return named + next
+  const isVerb = /[好完过着了得]$/.test(behind)
+  if (isBegun && !isVerb && !isDictionaryWord(behind) && !isOrdinaryWord(behind)) return named + next
   // 骁骏租车 for 骁骏汽车租赁有限公司, but 瀚图设计费 is what 瀚图设计 asks.
   const isShuffled = !isFee && isDictionaryWord(behind) && [...behind].every((one) => sold.includes(one))
   return isShuffled ? named + behind : named

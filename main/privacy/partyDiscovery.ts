@@ -235,10 +235,10 @@ function readOthers(text: string, hidden: MaskTerm[], told: MaskTerm[], toldForm
   const wholeNames = [...told.map(({ value }) => value), ...found.map(({ word }) => word)].filter(
     (word) => word.length === 3 && SURNAMES.has(word.charAt(0)),
   )
-  // 博远担这个责任
+  // 博远担这个责任, 步野男鞋
   const forms = new Set(toldForms.flatMap(({ kind, value }) => (kind === 'company' ? value : [])))
   const others = found.filter(
-    (name) => !goesOnBehind(brands, name) && !(name.kind === 'company' && forms.has(name.word.slice(0, -1))),
+    (name) => !goesOnBehind(brands, name) && !(/company|person/.test(name.kind) && forms.has(name.word.slice(0, -1))),
   )
   // Where 屈婷 stands too, 屈婷总说佳佳要补课 tells of no 屈婷总.
   const clearPairs = found.flatMap(({ kind, word, most }) =>
