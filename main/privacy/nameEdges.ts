@@ -8,7 +8,7 @@ import type { ReadName } from './nameReader'
 import { COMPOUND_SURNAMES, NOT_IN_NAME, NOT_IN_ORG_NAME, SURNAMES } from './partyWords'
 import { hasTypicalGivenName, isOrdinaryWord, readPersonName, splitWords, startsWord } from './personShape'
 import { findPlaceEnds, isPlace, isTown } from './places'
-import { isDictionaryWord } from './textWords'
+import { divideIntoWords, isDictionaryWord } from './textWords'
 import { findEach, findFirst } from './wordSearch'
 
 export function cutNames(found: readonly ReadName[], text: string): ReadName[] {
@@ -88,11 +88,14 @@ function withLastCharacter(word: string, text: string): string {
 /** 热合曼经理 is 热合曼, 张三丰诉李四 are two, 被告方芳 is 方芳, and 解聘恒泰物业 is 恒泰物业. */
 function cutName(name: ReadName, text: string): ReadName[] {
   if (name.kind === 'company') {
-    return splitCompanies(name.word, text).map((word) => ({ ...name, word: cutCompany(withoutFee(word, text)) }))
+    return splitCompanies(withWholeWord(name.word, text), text).map((word) => ({
+      ...name,
+      word: cutCompany(withoutFee(word, text)),
+    }))
   }
   // 户籍地义乌市佛堂镇
   if (name.kind === 'address')
-    return [{ ...name, word: withHalfWord(name.word.replace(/^[地址住在于](?=\p{Script=Han}{2})/u, ''), text) }]
+    return [{ ...name, word: withWholeWord(name.word.replace(/^[地址住在于](?=\p{Script=Han}{2})/u, ''), text) }]
   if (name.kind !== 'person') return [name]
   // 邬转柴 30000
   const [, one = '', other = ''] = /^(.)[转付还借欠汇](.)$/.exec(name.word) ?? []
@@ -115,13 +118,15 @@ function cutName(name: ReadName, text: string): ReadName[] {
   }))
 }
 
-/** C区218号摊 in C区218号摊位 */
-function withHalfWord(address: string, text: string): string {
-  const end = findFirst(text, address) + address.length
-  const next = text.charAt(end)
-  return /\p{Script=Han}$/u.test(address) && !startsWord(text, end) && isDictionaryWord(address.slice(-1) + next)
-    ? address + next
-    : address
+/** C区218号摊 in C区218号摊位, and 指尖花美 in 指尖花美甲店 */
+function withWholeWord(name: string, text: string): string {
+  const start = findFirst(text, name)
+  let length = 0
+  for (const word of divideIntoWords(text.slice(start, start + name.length + 4))) {
+    length += word.length
+    if (length >= name.length) break
+  }
+  return start < 0 ? name : text.slice(start, start + length)
 }
 
 /** 张军强三兄弟 */
