@@ -8,7 +8,7 @@ import { withoutMarks } from './markedNames'
 import type { MaskTerm } from './maskTerms'
 import { COMPANY_NAME_HINT, COMPANY_SUFFIX, COMPOUND_SURNAMES, GENERIC_CORE, ORG_TRADES } from './partyWords'
 import { hasClearEdges, hasTypicalGivenName, isOrdinaryWord, splitWords, startsWord } from './personShape'
-import { findPlaceEnds, isCityInLetters, isDistrict, isPlace, isTown } from './places'
+import { findPlaceEnds, isCityInLetters, isDistrict, isPlace, isTown, PROVINCE_INITIALS } from './places'
 import { remember } from './remember'
 import { STATUTE_WORDS } from './statuteWords'
 import { isDictionaryWord, KIND, kindOfWord } from './textWords'
@@ -486,7 +486,9 @@ function describeCompany(name: string): Company[] {
  * 中国工商银行…苏州分行 工行苏州分行 and 工行, and 南京市第一中学 南京一中.
  */
 export const abbreviate = (name: string): string[] =>
-  [shortenBuilder, shortenBank, shortenInsurer, shortenCommittee, shortenBranch].flatMap((shorten) => shorten(name))
+  [shortenBuilder, shortenBank, shortenInsurer, shortenCommittee, shortenProvince, shortenBranch].flatMap((shorten) =>
+    shorten(name),
+  )
 
 const NUMBER = '[一二三四五六七八九十]+'
 
@@ -574,6 +576,16 @@ function shortenCommittee(name: string): string[] {
     ...join(firm, ['所']),
   ]
 }
+
+/** 宁煤 for 国家能源集团宁夏煤业有限责任公司, and 陕煤化 for 陕西煤业化工集团 */
+function shortenProvince(name: string): string[] {
+  const [, province = '', trade = '', second = ''] = PROVINCE_AND_TRADE.exec(name) ?? []
+  const form = (PROVINCE_INITIALS.get(province) ?? '') + trade
+  const isClear = form.length === 2 && kindOfWord(form) === KIND.none && !isOrdinaryWord(form)
+  return isClear ? [form, ...(second ? [form + second] : [])] : []
+}
+
+const PROVINCE_AND_TRADE = new RegExp(`(${[...PROVINCE_INITIALS.keys()].join('|')})省?([煤电钢铁石矿投交])业?(化)?`)
 
 /** 沈阳联通, 中石化南宁分公司, 海航, 国网, and a Japanese firm without its legal form */
 function shortenBranch(name: string): string[] {

@@ -35,6 +35,9 @@ const INSTITUTION =
 export const isInstitution = (name: string) =>
   /(?:大学|学院|医院|院|馆|局|厅|政府|委员会|[支大中]队|附属.*)$/.test(name) && INSTITUTION.test(name)
 
+/** Whether each of its short forms names it, even where the form is part of the name. */
+export const isCutDown = (name: string) => INSTITUTION.test(name)
+
 /** Each form that the text has, with whom it means. */
 export function findInstitutionForms(names: readonly string[], text: string): Map<string, string> {
   const institutions = [...new Set(names)].filter((name) => INSTITUTION.test(name)).flatMap(describe)
@@ -109,7 +112,8 @@ function isEnough({ name, units, own }: Institution, taken: readonly string[]): 
     return unit?.kind === 'own' && !units.slice(0, own).some(({ word }) => word === unit.word)
   })
   const hasParent = taken.slice(0, own).some(Boolean)
-  const hasOwn = owns.some(Boolean)
+  // 同济医院 is the whole own name of 华中科技大学同济医学院附属同济医院.
+  const hasOwn = of('own', own).some(Boolean)
   const isMarked = hasOwn || numbers.length > 0
   // 安医附院 for 安徽医科大学第一附属医院
   const isCounted = numbers.every(Boolean) || (hasParent && of('filler', own).some(Boolean) && !numbers.some(Boolean))
@@ -153,7 +157,10 @@ const AUTHORITY = /(?:[局厅委会办队]|(?:服务|管理|保险|保障|登记
 
 /** 华西 for 四川大学华西医院, and 清华, but 儿童 is no hospital. */
 const isBrand = (form: string, units: readonly Unit[]) =>
-  form.length > 1 && /大学|医院|学院/.test(units.at(-1)?.word ?? '') && isName(form)
+  form.length > 1 &&
+  /大学|医院|学院/.test(units.at(-1)?.word ?? '') &&
+  // 同济 is a word of the dictionary, and nothing else stands in 同济大学.
+  (isName(form) || (units.length === 2 && units[1]?.word === '大学'))
 
 const isName = (word: string) =>
   [KIND.none, KIND.person, KIND.place, KIND.organisation, KIND.other].includes(kindOfWord(word))
@@ -231,7 +238,9 @@ function readUnits(name: string): Unit[] {
     const [word = ''] = number ? [number] : divideIntoWords(rest)
     rest = rest.slice(word.length)
     const last = units.at(-1)
-    const isSomewhere = units.length > 0 && kindOfWord(word) === KIND.place && !isOrdinaryWord(word)
+    // But 华西 of 四川大学华西医院 is no place.
+    const isSomewhere =
+      last !== undefined && last.kind !== 'body' && kindOfWord(word) === KIND.place && !isOrdinaryWord(word)
     const isPlace = !FILLER.test(word) && (isTown(word) || isDistrict(word) || isSomewhere)
     if (number) units.push({ kind: 'number', word, forms: writeNumber(word.replace('第', '')) })
     else if (isPlace && rest && !BODY.test(word)) units.push(placeUnit(word))

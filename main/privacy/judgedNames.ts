@@ -131,7 +131,8 @@ function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context): bo
   return !isNone && (most > CLEAR || !isHardly()) && !isVocabulary(withNeighbours(rest, word))
 }
 
-const BANK_BEHIND = /^(?:农村)?(?:银行(?![账帐流卡存贷回转对承开余利汇收付资保])|信用社|农商行|证券)/
+const BANK_BEHIND =
+  /^(?:保险(?![费金单合理赔])|财产?险|人寿)|^(?:农村)?(?:银行(?![账帐流卡存贷回转对承开余利汇收付资保])|信用社|农商行|证券)/
 
 /** How likely a name is, whatever its words may mean elsewhere. */
 const CLEAR = 0.95
@@ -161,7 +162,7 @@ export function areGoods(word: string, text: string): boolean {
 /** 三兄弟, 衡水市, 长沙一家幼儿园, 上海纱线商 */
 const isAnyCompany = (word: string) =>
   isPlace(word) ||
-  /^.?(?:兄弟|姐妹|姊妹|父子|夫妻)$|一[家所间个]/.test(word) ||
+  /^.?(?:兄弟|姐妹|姊妹|父子|夫妻)$|^有家$|一[家所间个]/.test(word) ||
   (isTown(word.slice(0, 2)) && /^.{4,}商$/.test(word))
 
 function isNoCompany(word: string, rest: string): boolean {

@@ -8,7 +8,12 @@ import { COMPOUND_SURNAMES, PUBLIC_BODY, ROLE_FOLLOWING_TERM, SURNAMES, words } 
 import { couldBeName, hasTypicalGivenName, isOrdinaryWord, readPersonName, splitWords } from './personShape'
 import { readHeadedCells } from './tables'
 
-export type LabelledName = { value: string; kind: 'person' | 'company' }
+export type LabelledName = {
+  value: string
+  kind: 'person' | 'company'
+  /** Whatever it sounds like: 昵称“老婆我错了”. */
+  isCertain?: boolean
+}
 
 /** Everybody who stands behind a label, each once. */
 export function findLabelledNames(text: string): string[] {
@@ -18,7 +23,10 @@ export function findLabelledNames(text: string): string[] {
 export function findLabelled(text: string): LabelledName[] {
   return [
     ...findBehindColons(text),
-    ...Array.from(text.matchAll(NICKNAME), ([, value = '']): LabelledName => ({ value, kind: 'person' })),
+    ...Array.from(
+      text.matchAll(NICKNAME),
+      ([, value = '']): LabelledName => ({ value, kind: 'person', isCertain: true }),
+    ),
     // Behind 姓名 may stand 张三 and 李四, or 入职 and 月数.
     ...readHeadedCells(text, (cell) => NAME_COLUMN.test(cell), readNameCell, readNamesBehind),
   ]

@@ -8,7 +8,7 @@ import type { ReadName } from './nameReader'
 import { COMPOUND_SURNAMES, NOT_IN_NAME, NOT_IN_ORG_NAME, SURNAMES } from './partyWords'
 import { hasTypicalGivenName, isOrdinaryWord, readPersonName, splitWords, startsWord } from './personShape'
 import { findPlaceEnds, isPlace, isTown } from './places'
-import { divideIntoWords, isDictionaryWord } from './textWords'
+import { divideIntoWords, isDictionaryWord, KIND, kindOfWord } from './textWords'
 import { findEach, findFirst } from './wordSearch'
 
 export function cutNames(found: readonly ReadName[], text: string): ReadName[] {
@@ -40,6 +40,8 @@ function withoutHalfWord({ kind, word }: ReadName, text: string): string {
     // 心负一层17号铺 of 购物中心负一层17号铺
     return kind === 'address' && isDictionaryWord(cut) ? word.slice(1) : word
   }
+  // 江春晓 of 曲江春晓文化
+  if (kindOfWord(text.slice(start - 1, start + 1)) === KIND.place) return word.slice(1)
   const isName = kind !== 'person' || SURNAMES.has(word.charAt(0)) || readAddress(word)
   return !isName && startsWord(text, start + 1) ? word.slice(1) : word
 }

@@ -223,7 +223,10 @@ function listCandidates(terms: MaskTerm[], corpus: string): Candidate[] {
         (form) => !meansPerson(form),
       )
       const whole = [value, swapBrackets(value), ...(markedForms.get(value) ?? [])]
-      return { value, kind: 'company', ordinal, isFound, forms: [...new Set([...whole, ...short])] }
+      // 北大医院, where 北大 is short for 北京大学深圳医院
+      const [kind = ''] = /(?:医院|大学|学院|学校|银行|幼儿园|合作社)$/.exec(value) ?? []
+      const longer = kind ? short.map((form) => form + kind).filter((form) => corpus.includes(form)) : []
+      return { value, kind: 'company', ordinal, isFound, forms: [...new Set([...whole, ...short, ...longer])] }
     })
   const unclear = [...companyForms.keys()].filter(
     (form) => !persons.includes(form) && !companies.some(({ value }) => value === form) && !isPublic(form),

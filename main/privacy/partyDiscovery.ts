@@ -94,8 +94,11 @@ export function discoverNames(
   const likely = withoutSentences(sentences, reading)
   // 法官助理 让补授权书
   const phrases = reading.weigh(named.flatMap(({ value, kind }) => (kind === 'person' && isPhrase(value) ? value : [])))
+  const certain = new Set(behindLabels.flatMap(({ value, isCertain }) => (isCertain ? value : [])))
   const labelled = named.filter(
-    ({ value }) => (!sentences.includes(value) || likely.includes(value)) && (phrases.get(value) ?? 1) > 0.05,
+    ({ value }) =>
+      certain.has(value) ||
+      ((!sentences.includes(value) || likely.includes(value)) && (phrases.get(value) ?? 1) > 0.05),
   )
   const companies = findWholeCompanies(open, labelled, isVocabulary)
   const firms = reading.names.filter(({ kind, word, most }) => kind === 'company' && most >= 0.6 && word.length > 3)

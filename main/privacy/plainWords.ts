@@ -2,12 +2,13 @@
 
 import { brandOf, readPlaceBehind } from './companyForms'
 import { isEverydayWord } from './everydayWords'
-import { findNamesakes, goesOnInWord } from './institutionForms'
+import { findNamesakes, goesOnInWord, isCutDown } from './institutionForms'
 import type { MaskState } from './masking'
 import type { PassNames } from './meantNames'
 import { hasClearEdges, isOrdinaryWord, splitWords } from './personShape'
 import { isTown, listTownsWith } from './places'
 import { callsFirm } from './pseudonyms'
+import { KIND, kindOfWord } from './textWords'
 import { findFirst, findWords } from './wordSearch'
 
 /**
@@ -51,6 +52,8 @@ function describeWords({ terms, byToken }: MaskState, names: PassNames) {
   // 协和医院 and 十四局 are known to everybody, and 人民医院 is any. 清华 and 工大 are no words where 清华大学 and 哈尔滨工业大学 are parties.
   const isWellKnown = (word: string) =>
     /..(?:大学|学院|医院)$/.test(owners.get(word) ?? '') ||
+    // 海航班机晚点
+    (owners.has(word) && kindOfWord(word) === KIND.abbreviation) ||
     (/..(?:医院|银行|大学|公司|局)$|^[工农建交招]行$|^[一二三四五六七八九十]{1,3}[中院]$/.test(word) &&
       !isStatuteVocabulary(word))
   const mayBePlain = (word: string) => !always.has(word) && !isWellKnown(word)
@@ -73,7 +76,8 @@ function describeWords({ terms, byToken }: MaskState, names: PassNames) {
         !listed.has(word) &&
         mayBePlain(word) &&
         isTold(word) &&
-        companies.some((name) => name.includes(word) && brandOf(name) !== word),
+        // But 市博 is 临渭市博物馆.
+        companies.some((name) => name.includes(word) && brandOf(name) !== word && !isCutDown(name)),
     ),
   }
 }
