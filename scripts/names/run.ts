@@ -5,7 +5,7 @@
 import fs from 'node:fs'
 import path from 'node:path'
 import { isMainThread, parentPort, Worker, workerData } from 'node:worker_threads'
-import { brotliCompressSync } from 'node:zlib'
+import { brotliCompressSync, brotliDecompressSync } from 'node:zlib'
 import { LABEL, LABELS, WEIGHT_UNIT, weighLabels } from '../../main/privacy/nameModel'
 import { addUp, learnNames } from './learn'
 import { type AnnotatedText, createVariation, makeLesson, readAnnotatedTexts } from './lessons'
@@ -35,7 +35,12 @@ async function learn(): Promise<void> {
   const [one = new Float32Array(), other = one] = weights
   const mean = one.map((weight, index) => (weight + (other[index] ?? 0)) / 2)
   console.log(measure(mean, unknown))
-  fs.writeFileSync(path.resolve('data/names.br'), pack(mean))
+  const file = path.resolve('data/names.br')
+  const steps = roundWeights(mean)
+  // What was learnt last time counts as much: it erred in other places.
+  const former = fs.existsSync(file) ? new Int8Array(brotliDecompressSync(fs.readFileSync(file))) : steps
+  const both = steps.map((step, index) => Math.round((step + (former[index] ?? step)) / 2))
+  fs.writeFileSync(file, brotliCompressSync(both))
 }
 
 /** On a processor of its own. */
@@ -78,7 +83,7 @@ function readLaws(folder: string): AnnotatedText[] {
     .map((part) => [part])
 }
 
-/** The same numbers each time, so that the same texts make the same file. */
+/** The same numbers each time, so that the same texts teach the same. */
 function createRandom(seed: number): () => number {
   let state = seed
   return () => {
@@ -117,11 +122,10 @@ function measure(weights: Float32Array, texts: readonly AnnotatedText[]): string
 }
 
 /** Most weights are next to nothing, and are left out. */
-function pack(weights: Float32Array): Uint8Array {
-  const steps = Int8Array.from(weights, (weight) =>
+function roundWeights(weights: Float32Array): Int8Array {
+  return Int8Array.from(weights, (weight) =>
     Math.abs(weight) < 2 * WEIGHT_UNIT ? 0 : Math.max(-127, Math.min(127, Math.round(weight / WEIGHT_UNIT))),
   )
-  return brotliCompressSync(steps)
 }
 
 if (isMainThread) void learn()
