@@ -29,9 +29,13 @@ const POSTS = words(`
 `)
 const TITLES = [...POSTS, ...BYNAMES]
 /** Behind a surname or a given name. */
-const FAMILIAR = words(
-  '伢子 大哥 大姐 大嫂 大爷 大妈 大娘 大叔 大伯 大姨 大婶 阿姨 婆婆 叔叔 伯伯 奶奶 爷爷 嬢嬢 孃孃 爹爹 阿婆 哥 姐 嫂 叔 姨 伯 婶 爷 嬢 孃',
-)
+const FAMILIAR = [
+  // 左三爷
+  ...[...'二三四五六七八九'].flatMap((rank) => Array.from('爷叔伯哥姐姨婶娘舅姑嫂', (kin) => rank + kin)),
+  ...words(
+    '伢子 大哥 大姐 大嫂 大爷 大妈 大娘 大叔 大伯 大姨 大婶 阿姨 婆婆 叔叔 伯伯 奶奶 爷爷 嬢嬢 孃孃 爹爹 阿婆 哥 姐 嫂 叔 姨 伯 婶 爷 嬢 孃',
+  ),
+]
 export const isFamiliar = (title: string) => FAMILIAR.includes(title)
 /** Behind a given name. Many a word ends like that, so that they count for somebody who is known alone. */
 const DIMINUTIVES = words('娃子 娃儿 妮儿 妮子 妹子 妹儿 姑娘 子 仔 娃 伢 弟 妹 儿 崽 囡')
@@ -86,10 +90,10 @@ const WHOLE = new RegExp(`^(?:${[...FORMS, RARE_SURNAME, MISTER].join('|')})$`, 
 /** 戈律师慧鉴 */
 const TITLED_SURNAME = new RegExp(`^${SURNAME}(?:${LONG_TITLES})(?=.)(?!傅)`)
 
-/** What stays of it around a pseudonym: the 总 of 刘总, but neither the 老六 of 靳老六 nor what is around 刘 in 老刘 and 老刘头. */
+/** What stays of it around a pseudonym: the 总 of 刘总, but neither the 老六 of 靳老六, the 生 of 麦生 nor what is around 刘 in 老刘 and 老刘头. */
 export const frameOf = ({ before, after }: Address) => ({
   before: before.replace(/^[老小]$/, ''),
-  after: BYNAMES.includes(after) || (before === '老' && after === '头') ? '' : after,
+  after: BYNAMES.includes(after) || after === '生' || (before === '老' && after === '头') ? '' : after,
 })
 
 /** Null for a word that calls nobody so. */
@@ -203,13 +207,18 @@ function callsSomebody(
   if (latin && known.words.has(latin)) return false
   // 和陆路 is no 陆, and 在金州区 no 金.
   if (isAlone && (isEverydayWord(address.core + address.after) || /[区县镇市]/.test(text.charAt(end + 1)))) return false
-  if (!isSure || (isOrdinaryWord(found) && !isMeant())) return false
+  const isThing = /^老[楼井房路车桥门]$/.test(found) && !known.beginnings.has(address.core)
+  if (!isSure || ((isThing || isOrdinaryWord(found)) && !isMeant())) return false
   // 老纪要了好几回 holds no 纪要 where 纪宝田 is somebody, and 仝总会后 no 总会 beside 仝卫东.
   const isKnown = (address.before !== '' || address.after === '总') && !/\p{Script=Han}/u.test(text.charAt(start - 1))
   const isWhole =
     !startsMinorityName(text.slice(start, start + 6)) &&
     (startsWord(text, start) || BEHIND_ROLE.test(text.slice(Math.max(0, start - 3), start))) &&
-    (hasClearEdges(text, start, end) || address.after === '律师' || (isKnown && isCalledSo(address, known))) &&
+    // 汤老三种的西瓜, where 三种 is a word
+    (hasClearEdges(text, start, end) ||
+      address.after === '律师' ||
+      /^老[二三四五六]$/.test(address.after) ||
+      (isKnown && isCalledSo(address, known))) &&
     !UNIT.test(text.slice(start - 1, start + 1))
   // 童工, 水工程
   const isTerm = () =>

@@ -156,13 +156,13 @@ const cases = [
     why: 'who insures, lends and governs is known by his short name, and a village is none of them',
     told: ['中国太平洋财产保险股份有限公司上海分公司', '霞浦县农村信用合作联社', '神木市麻家塔村村民委员会'],
     text: '太保上海分公司拒赔，他去霞浦农信社贷款。麻家塔村村民找麻家塔村委会，要在镇上开一家粮油店',
-    masked: '甲公司拒赔，他去乙银行贷款。麻家塔村村民找丙村委会，要在镇上开一家粮油店',
+    masked: '甲公司拒赔，他去乙信用社贷款。麻家塔村村民找丙村委会，要在镇上开一家粮油店',
   },
   {
     why: 'a restaurant and a builder are no authorities, a round of money no ship, and whose car it is counts',
     told: ['海港餐厅', '中铁十四局', '深圳市鼎川科技有限公司'],
     text: '海港餐厅和中铁十四局投了鼎川3轮融资。“海达6”轮是鼎川的。李明驾驶王强的车来',
-    masked: '甲店和乙公司投了丙公司3轮融资。“【船号1】”轮是丙公司的。李某甲驾驶王某甲的车来',
+    masked: '甲餐厅和乙公司投了丙公司3轮融资。“【船号1】”轮是丙公司的。李某甲驾驶王某甲的车来',
   },
   {
     why: 'hospitals, patrols, builders and carriers as everybody shortens them',
@@ -190,7 +190,7 @@ const cases = [
     ],
     text: '省农科院和交大发了函，市三医院没回，孩子生在沧州妇幼，在42中读书，中大五院看过。车被兴庆城管拖走，翁源环保局罚了他，兰山支行不赔',
     masked:
-      '甲研究院和乙大学发了函，丙医院没回，孩子生在丁医院，在戊中学读书，己医院看过。车被庚综合执法局拖走，辛生态环境局罚了他，壬银行不赔',
+      '甲研究院和乙大学发了函，丙医院没回，孩子生在丁保健院，在戊中学读书，己医院看过。车被庚综合执法局拖走，辛生态环境局罚了他，壬银行不赔',
   },
   {
     why: 'but no other institution, though it has nearly the same name',
@@ -454,7 +454,7 @@ const cases = [
     told: [],
     text: '宝力德，蒙古族，1972年4月11日生，汉族\n日期  对方户名  对方账号  金额\n3月11日  昆山好又鲜超市  6217****8820  328.50\n3月12日  财付通  -  15.00\n经手人是热合曼经理',
     masked:
-      '宝某甲，蒙古族，1972年4月11日生，汉族\n日期  对方户名  对方账号  金额\n3月11日  甲店  【账号1】  328.50\n3月12日  财付通  -  15.00\n经手人是热某甲经理',
+      '宝某甲，蒙古族，1972年4月11日生，汉族\n日期  对方户名  对方账号  金额\n3月11日  甲超市  【账号1】  328.50\n3月12日  财付通  -  15.00\n经手人是热某甲经理',
   },
   {
     why: 'in bold, with the words between two names',

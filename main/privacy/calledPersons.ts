@@ -177,7 +177,7 @@ function isOfOtherSex(name: string, title: string, text: string): boolean {
 }
 
 const FEMALE_NAME = /[芳娜丽娟萍梅玲燕艳莉婷娇妹花娥秀淑婉嫂姐媛倩颖珍芬霞蓉莲菊琳薇茹妍]$/
-const MALE_NAME = /[伟强磊军勇斌刚涛鹏辉彪雄豪龙虎俊峰]$/
+const MALE_NAME = /[伟强磊军勇斌刚涛鹏辉彪雄豪龙虎俊峰壮]$/
 
 const MALE_TITLE = /^(?:先?生|[哥叔伯爷]|[大叔爷伯]{2}|老爷子|老头)$/
 const FEMALE_TITLE = /^(?:女士|小姐|太太|夫人|[姐嫂姨婶]|大[姐嫂妈娘姨婶]|阿[姨婆]|奶奶|婆婆|老太太?)$/

@@ -135,6 +135,8 @@ function readWords(text: string, start: number, { name, brand, pattern }: Compan
   const isFee = /[费款师部]/.test(text.charAt(start + named.length + 2))
   // 闽江地产 for 闽江地产开发有限公司
   if (!isFee && behind.length === 2 && sold.startsWith(behind)) return named + behind
+  // 兴澧城投 for 兴澧城市建设投资有限公司
+  if (!isFee && behind.length === 2 && /[投建发]$/.test(behind) && isTakenFrom(behind, sold)) return named + behind
   // 卓芯微 for 卓芯微电子有限公司
   const isBegun = /\p{Script=Han}/u.test(next) && sold.startsWith(next) && !isSentenceWord(next)
   const isVerb = /[好完过着了得]$/.test(behind)
@@ -168,7 +170,8 @@ function readForm(
   if (/[一两几][家间个]$/.test(before) && company.brand !== brandOf(company.name)) return null
   if (readings.get(form)?.has(company)) return form
   // 科达 is only the end of 横琴盈科达.
-  if (!place && /\p{Script=Han}/u.test(before) && company.name.includes(before.slice(-1) + found)) return null
+  const isEnd = !startsLatin(found) && /\p{Script=Han}/u.test(before) && company.name.includes(before.slice(-1) + found)
+  if (!place && isEnd) return null
   const isBrandAlone = found.replace(/(?:集团|公司)+$/, '').length <= company.brand.length
   const isOnlyBrand = found.length <= company.brand.length && !place
   // 禾木糖 isn't 禾木堂.
@@ -384,13 +387,20 @@ function coreOf(name: string): string {
   return whole.replace(ENDING, '')
 }
 
+const TRADE_IN_ENGLISH =
+  /^(?:Limited|Corp|Inc|Company|Group|Holdings?|Partners|International|Global|Asia|China|Pacific|Europe|America|Trad(?:e|ing)|Shipping|Marine|Logistics|Transport|Freight|Contracting|Construction|Engineering|Technolog(?:y|ies)|Tech|Software|Systems|Solutions|Services|Consulting|Capital|Investments?|Finance|Bank|Energy|Power|Steel|Metals|Mining|Chemicals?|Pharma.*|Medical|Health(?:care)?|Foods?|Beverages?|Textiles?|Garments?|Fashion|Apparel|Furniture|Electronics?|Electric|Motors?|Auto.*|Machinery|Industr(?:y|ial|ies)|Manufacturing|Materials|Plastics?|Packaging|Products|Supply|Retail|Stores?|Hotels?|Resorts?|Travel|Media|Entertainment|Pictures|Films?|Studios?|Games?|Sports?|Design|Education|Properties|Property|Estate|Agriculture|Farms?|Flowers|Seafood|Fisher(?:y|ies)|Paper|Toys?|Jewell?e?ry|Cosmetics|Beauty)$/
+
 /** By each of its brands: 金积牧源奶牛 is called 牧源 too. None for a name without one, such as 广州市人民政府. */
 function describeCompany(name: string): Company[] {
   // 米兰Casa Bellini S.r.l.
   const words = name.replace(/^\p{Script=Han}+ ?(?=[A-Z]\P{Script=Han}+$)/u, '').split(' ')
   // Of Ningbo Yisheng Co., Ltd the second is the brand.
-  const [first = '', ...others] = words.slice(isCityInLetters(words[0] ?? '') ? 1 : 0)
-  if (/^[A-Z][a-z]{3,}$/.test(first)) {
+  const own = words.slice(isCityInLetters(words[0] ?? '') ? 1 : 0)
+  // Al Rafid Contracting
+  const count = /^[A-Z][a-z]{0,2} [A-Z]/.test(own.join(' ')) ? 2 : 1
+  const [first, others] = [own.slice(0, count).join(' '), own.slice(count)]
+  if (/^(?:[A-Z][a-z]{0,2} )?[A-Z][a-z]{3,}$/.test(first)) {
+    const [second = ''] = others
     const more = others.map((word) => `(?: ${escapeForPattern(word.replace(/[.,]+$/, ''))}[.,]{0,2})?`).join('')
     const pattern = new RegExp(`${first}${more}(?![A-Za-z])(?:公司)?`, 'y')
     // H&P for Harrow & Pike Ltd
@@ -398,6 +408,10 @@ function describeCompany(name: string): Company[] {
     return [
       { name, isBranch: false, place: '', brand: first, pattern },
       ...(two ? [describeForm(name, `${one}&${two}`)] : []),
+      // Lark for Oceanic Lark Shipping Ltd, and Dijk for Van Dijk Flowers B.V.
+      ...[second, first.split(' ')[1] ?? ''].flatMap((word) =>
+        /^[A-Z][a-z]{3,}$/.test(word) && !TRADE_IN_ENGLISH.test(word) ? [describeForm(name, word)] : [],
+      ),
     ]
   }
   const branch = BRANCH.exec(name)?.[0] ?? ''

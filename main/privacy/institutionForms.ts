@@ -29,7 +29,7 @@ type Institution = {
 }
 
 const INSTITUTION =
-  /(?:(?<!邮)局|厅|海关|街道|办事处|办公室|政府|(?<!业主|[村居]民)委员会|管委会|(?<![影剧戏法察])院|保健所|[中小]学|附[中小]|大学|学校|党校|幼儿园|[图美博科文纪]\p{Script=Han}{1,3}馆|研究所|出版社|血站|[支大中]队|中心|[支分]行|联社|供销合作社|直属库(?:有限公司)?|林场|小组|[支分]公司)$/u
+  /(?:(?<!邮)局|厅|海关|街道|办事处|办公室|政府|(?<!业主|[村居]民)委员会|管委会|(?<![影剧戏法察])院|保健所|[中小]学|附[中小]|大学|学校|党校|幼儿园|[图美博科文纪]\p{Script=Han}{1,3}馆|研究所|出版社|血站|[支大中]队|中心|[支分]行|联社|供销合作社|直属库(?:有限公司)?|林场|小组|[支分]公司|[一二三四五六七八九〇]团)$/u
 
 /** Their names are read here alone: 武汉音乐 is no 武汉音乐学院附中. */
 export const isInstitution = (name: string) =>
@@ -138,6 +138,8 @@ function isEnough({ name, units, own }: Institution, taken: readonly string[]): 
       (owns.length > 1 && owns.every(Boolean)) ||
       (hasOwn && numbers.length > 0)
     if (hasParent) return !!wholeOwn || numbers.length > 0 || isLong
+    // 一中心 and 二实验
+    if (numbers.some(Boolean) && of('filler', own).some((word) => /^(?:中心|实验)$/.test(word))) return true
     return form === wholeOwn
       ? isBrand(form, units)
       : isLong && !AUTHORITY.test(name) && kindOfWord(form) !== KIND.common
@@ -265,7 +267,7 @@ const NUMBER = /^第?[一二三四五六七八九十〇]+(?=.)/
 const FILLER =
   /^(?:人民|附属|中国|国家|[和与及]|有限|股份|集团|中华人民共和国|中共|实验|高级|中心|综合|管理|事业|农村|国有|联合|风景区|风景名胜区|开发区|高新|经济|旅游|社区)$/
 const BODY =
-  /(?:大学|学院|医院|卫生院|保健院|银行|[支分]?公司|总局|分局|(?<!邮)局|厅|委员会|(?:人民)?政府|科学院|研究[院所]|博物[馆院]|[图美科]\p{Script=Han}馆|[中小]学|学校|党校|幼儿园|[支大中]队|中心|办公室|办事处|海关|联社|[支分]行|直属库|林场|血站|出版社|合作社|保健所|(?<![影剧戏法察])院|小组)$/u
+  /(?:大学|学院|医院|卫生院|保健院|银行|[支分]?公司|总局|分局|(?<!邮)局|厅|委员会|(?:人民)?政府|科学院|研究[院所]|博物[馆院]|[图美科]\p{Script=Han}馆|[中小]学|学校|党校|幼儿园|[支大中]队|中心|办公室|办事处|海关|联社|[支分]行|直属库|林场|血站|出版社|合作社|保健所|(?<![影剧戏法察])院|小组|^[师团])$/u
 
 function placeUnit(place: string): Unit {
   const [level = ''] = LEVEL.exec(place) ?? []

@@ -162,6 +162,7 @@ export function areGoods(word: string, text: string): boolean {
 /** 三兄弟, 衡水市, 长沙一家幼儿园, 上海纱线商 */
 const isAnyCompany = (word: string) =>
   isPlace(word) ||
+  /(?:安置房|商品房|工地|标段)$/.test(word) ||
   /^.?(?:兄弟|姐妹|姊妹|父子|夫妻)$|^有家$|一[家所间个]/.test(word) ||
   (isTown(word.slice(0, 2)) && /^.{4,}商$/.test(word))
 

@@ -33,7 +33,8 @@ export function findLabelled(text: string): LabelledName[] {
 }
 
 /** 微信名是“山高路远慢慢走”: whatever stands there, somebody is called so. */
-const NICKNAME = /(?:微信名|网名|昵称|群名片|花名|艺名|笔名)(?:[叫是为]|[:：])?[“"「]([^“”"「」\n]{2,16})[”"」]/g
+const NICKNAME =
+  /(?:微信名|微博名|网名|昵称|群名片|[账帐]号名|花名|艺名|笔名|外号|绰号|诨名)(?:[叫是为]|[:：])?[“"「]([^“”"「」\n]{2,16})[”"」]/g
 
 /** And 业主, 患者, 学生, 司机, 姓名/名称. */
 const PERSON_COLUMN = '业主|户主|租客|客户|乘客|患者|学生|司机|家长|员工'

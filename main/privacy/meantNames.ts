@@ -113,7 +113,12 @@ function findLoneSurnames(surnames: Discovery['surnames'], known: readonly MaskT
     (address) => {
       const value = address.before + address.core + address.after
       // 方梅与 is 方梅 and somebody else, and 在鲁老 of 鲁老四 too.
-      if (/^[老某]$/.test(address.after) || [...persons].some((name) => value.includes(name))) return []
+      if (
+        /^[老某]$/.test(address.after) ||
+        /^[老小]$/.test(address.before) ||
+        [...persons].some((name) => value.includes(name))
+      )
+        return []
       const bySurname = listCalledPersons(address, [...persons])
       // 雪还在下 names no 韩雪.
       if (bySurname.every((name) => !name.startsWith(address.core)) && unsure.has(address)) return []

@@ -17,6 +17,7 @@ import { EVERYDAY_SURNAMES } from './nameCharacters'
 import { isOnlyFee } from './nameEdges'
 import { characters, SURNAMES } from './partyWords'
 import { hasTypicalGivenName, isOrdinaryWord, readPersonName } from './personShape'
+import { PROVINCE_INITIALS } from './places'
 import type { PseudonymWish } from './pseudonyms'
 import { createPairFilter, findSeparateWords, findWords, type Place } from './wordSearch'
 
@@ -251,8 +252,9 @@ function isShortFor(name: string, company: string): boolean {
   // 北大荒集团 has many farms.
   if (name.endsWith('集团') && /^(?!有限|股份|公司|第).{4,}公司$/.test(company.split(name)[1] ?? '')) return false
   const brand = brandOf(company)
-  // 天棉 is 天山棉业, and 陕煤化 陕西煤业化工集团.
-  const isInitials = name.length < 4 && [company.charAt(0), brand.charAt(0)].includes(name.charAt(0))
+  // 天棉 is 天山棉业, 陕煤化 陕西煤业化工集团, and 川肿 四川省肿瘤医院.
+  const initials = [company.charAt(0), brand.charAt(0), PROVINCE_INITIALS.get(company.slice(0, 2))]
+  const isInitials = name.length < 4 && initials.includes(name.charAt(0))
   const isTaken = (isInitials || name.length > 3) && isTakenFrom(name.replace(/[厂店所行网校院]$|集团$/, ''), company)
   // 康乐租车 is 康乐汽车租赁.
   const rest = brand && name.startsWith(brand) ? [...name.slice(brand.length)] : []

@@ -131,7 +131,7 @@ export function discoverNames(
   const isNone = (term: MaskTerm) =>
     isStandIn(term.value, text) ||
     // 和金海签的, where 金海渔业 is a party, and 和郝敏
-    (/^[和与跟同向由从]/.test(term.value) && toldValues.has(term.value.slice(1))) ||
+    (/^[和与跟同向由从连]/.test(term.value) && toldValues.has(term.value.slice(1))) ||
     kinds.has(term.value) ||
     // 蒲律师：我写
     (term.kind === 'person' && /^[我你他她您咱]/.test(term.value)) ||

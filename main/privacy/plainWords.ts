@@ -68,6 +68,8 @@ function describeWords({ terms, byToken }: MaskState, names: PassNames) {
     isFirm,
     isWellKnown,
     toldWords: words.filter(isTold),
+    // 公交 in 公交车, though a bus company is called so
+    abbreviations: forms.filter((word) => isTold(word) && kindOfWord(word) === KIND.abbreviation),
     foundWords: words.filter((word) => !isTold(word) && byToken.has(terms.get(word) ?? '')),
     // 陈皮 is what 陈皮世家 sells.
     goods: forms.filter(
@@ -116,6 +118,7 @@ const listShortWords = (words: readonly string[], listed: ReadonlySet<string>, t
 
 /** Where a longer word begins or ends with the name. */
 function findPartsOfWords({
+  abbreviations,
   corpus,
   forms,
   terms,
@@ -127,7 +130,7 @@ function findPartsOfWords({
   isFirm,
 }: Words): string[] {
   const shortWords = listShortWords(toldWords, listed, told)
-  const parts = findWords(corpus, toldWords).flatMap(({ word, start }) => {
+  const parts = findWords(corpus, [...toldWords, ...abbreviations]).flatMap(({ word, start }) => {
     const end = start + word.length
     // 安然 is on the roster, and everybody 安然无恙.
     const [longer = ''] = splitWords(corpus.slice(start, end + 2))
