@@ -90,7 +90,7 @@ function withLastCharacter(word: string, text: string): string {
 /** 热合曼经理 is 热合曼, 张三丰诉李四 are two, 被告方芳 is 方芳, and 解聘恒泰物业 is 恒泰物业. */
 function cutName(name: ReadName, text: string): ReadName[] {
   if (name.kind === 'company') {
-    return splitCompanies(withWholeWord(name.word, text), text).map((word) => ({
+    return splitCompanies(withTrade(withWholeWord(name.word, text), text), text).map((word) => ({
       ...name,
       word: cutCompany(withoutFee(word, text)),
     }))
@@ -130,6 +130,18 @@ function withWholeWord(name: string, text: string): string {
   }
   return start < 0 ? name : text.slice(start, start + length)
 }
+
+/** 睿瞳医疗, but 睿瞳设计费 is what 睿瞳 asks */
+function withTrade(company: string, text: string): string {
+  const end = findFirst(text, company) + company.length
+  const trade = text.slice(end, end + 2)
+  const isTrade =
+    /^\p{Script=Han}{2,3}$/u.test(company) && TRADE.test(trade) && !/[费款师部了过着]/.test(text.charAt(end + 2))
+  return isTrade ? company + trade : company
+}
+
+/** None is what somebody does, as 运输 and 装修 are. */
+const TRADE = /^(?:科技|贸易|商贸|医疗|医药|物流|传媒|置业|实业|生物|餐饮|食品|化工|机械|电子|家居|建材|服饰)$/
 
 /** 张军强三兄弟 */
 function withoutCount(word: string, text: string): string {
