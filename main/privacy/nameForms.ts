@@ -56,6 +56,7 @@ export function findNames(
       kind === 'person' && /^\p{Script=Han}{3}$/u.test(value) ? value.charAt(1) : [],
     ),
   )
+  const toldCompanies = terms.flatMap((term) => (term.kind === 'company' && !term.isFound ? term.value.trim() : []))
   let companyIndex = 0
   return candidates.flatMap(({ value, forms, frames = NO_FRAMES, kind, ordinal }) => {
     if (taken.has(value)) return []
@@ -90,7 +91,8 @@ export function findNames(
       return { kind, value: answered, forms: own, frames, wish: { stem, place: 0 } }
     }
     const place = ordinal !== undefined && Number.isInteger(ordinal) && ordinal >= 0 ? ordinal : companyIndex++
-    return { kind, value: answered, forms: own, frames, wish: { stem: '', place } }
+    const owners = isTold ? [] : toldCompanies.filter((name) => name.includes(value) && brandOf(name) === value)
+    return { kind, value: answered, forms: own, frames, wish: { stem: '', place, owners } }
   })
 }
 

@@ -13,6 +13,8 @@ export type PseudonymWish = {
   stem: string
   /** From 0, for a company. */
   place: number
+  /** All who have the name: 康沅 is 甲乙公司 where 上海康沅 is 甲公司 and 苏州康沅 乙公司. */
+  owners?: readonly string[]
 }
 
 export type Person = { stem: string; name: string }
@@ -37,15 +39,18 @@ export function createPseudonyms(
 ): (name: string, wish: PseudonymWish) => string {
   // 甲公司 beside 甲医院 would seem to belong to it.
   const letters = new Set<string>()
+  const letterOfName = new Map<string, string>()
   // What is taken stays so.
   let lowestFree = 0
-  const pickCompany = (name: string, place: number): string => {
+  const pickCompany = (name: string, place: number, owners: readonly string[] = []): string => {
     const kind = kindOf(name)
     const isFree = (letter: string) => !letters.has(letter) && !isTaken(letter + kind)
+    const shared = [...new Set(owners.flatMap((owner) => letterOfName.get(owner) ?? []))].join('')
     // A company's letter may be lower than its place on the roster.
-    let letter = writePlace('', place)
+    let letter = shared.length > 1 ? shared : writePlace('', place)
     while (!isFree(letter)) letter = writePlace('', lowestFree++)
     letters.add(letter)
+    letterOfName.set(name, letter)
     return letter + kind
   }
   const pickPerson = (name: string, stem: string, attempt = 0): string => {
@@ -54,7 +59,7 @@ export function createPseudonyms(
     const pseudonym = writePlace(stem, place)
     return isTaken(pseudonym) ? pickPerson(name, stem, attempt + 1) : pseudonym
   }
-  return (name, { stem, place }) => (stem ? pickPerson(name, stem) : pickCompany(name, place))
+  return (name, { stem, place, owners }) => (stem ? pickPerson(name, stem) : pickCompany(name, place, owners))
 }
 
 /**
