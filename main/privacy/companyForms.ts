@@ -201,8 +201,8 @@ function readForm(
   const isWhole =
     isShort ||
     isClient ||
-    // 优家 in 优家用的, where the segmenter reads 家用
-    (!company.isFound && isNoWord(found) && startsWord(text, start - place.length)) ||
+    // 优家 in 优家用的, where the segmenter reads 家用, and 数栈 in 8日数栈停电, but no 云谷 in 白云谷物
+    (!company.isFound && isNoWord(found) && !isTwoWords(text, start, start + found.length)) ||
     // 苏中 of 苏中泰州分公司
     /^\p{Script=Han}{2,4}分公司/u.test(text.slice(start + found.length, start + found.length + 7)) ||
     (found.length > 3 && (found === company.brand || company.name.endsWith(found))) ||
@@ -210,6 +210,11 @@ function readForm(
     hasClearEdges(text, start - place.length, start + found.length)
   return isWhole ? form : null
 }
+
+/** Nor 津港 in 天津港. */
+const isTwoWords = (text: string, start: number, end: number) =>
+  isTown(text.slice(start - 1, start + 1)) ||
+  (isDictionaryWord(text.slice(start - 1, start + 1)) && isDictionaryWord(text.slice(end - 1, end + 1)))
 
 /** The dictionary has 太保 and 邮储 as such. */
 const isAbbreviation = (word: string) => kindOfWord(word) === KIND.abbreviation
@@ -223,7 +228,7 @@ export const readPlaceBehind = (text: string, start: number) =>
   PLACE_BEHIND.exec(text.slice(start, start + 8))?.[0] ?? ''
 
 const PLACE_BEHIND =
-  /^(?:第?[一二三四五六七八九十]{1,2}(?:中学|小学|医院|[中小院](?!班))|人民(?:医院|法院)|法院|公安|应急管理局|镇|小区|社区|一[家间个](?!人)|(?:(?![要告说付欠给还在到去来是和与把被将让对从租买卖])\p{Script=Han}){2,3}(?:大道|[路街巷]))/u
+  /^(?:第?[一二三四五六七八九十]{1,2}(?:中学|小学|医院|[中小院](?!班))|人民(?:医院|法院)|法院|公安|应急管理局|镇|小区|社区|一[家间个]\p{Script=Han}{0,4}[店厂馆司]|(?:(?![要告说付欠给还在到去来是和与把被将让对从租买卖])\p{Script=Han}){2,3}(?:大道|[路街巷]))/u
 
 /** 拾味记糖水 isn't 拾味餐饮. */
 export const isBrandLonger = (behind: string) => /^(?:记(?![录得者账载])|[阁轩坊斋])/.test(behind)
