@@ -168,10 +168,12 @@ export function findAddresses(
   )
 }
 
-/** But 老常家 is a family, and 占总人数 tells of no 占总. */
+/** But 老常家 is a family, 占总人数 tells of no 占总, and where an oil field has 一口老井, 老井 is nobody. */
 export function callsAnybody(text: string, start: number, called: string): boolean {
   const next = text.charAt(start + called.length)
+  const isThing = /^老[楼井房路车桥门]$/.test(called) && new RegExp(`[口栋幢座条辆扇间处村]${called}`).test(text)
   return (
+    !isThing &&
     !APP.test(text.slice(start, start + 5)) &&
     !(next === '家' && (/^老.$/.test(called) || COMPOUND_SURNAMES.has(called))) &&
     !(called.endsWith('总') && /[人数额量体价面]/.test(next) && EVERYDAY_SURNAMES.has(called.charAt(0)))
@@ -207,8 +209,7 @@ function callsSomebody(
   if (latin && known.words.has(latin)) return false
   // 和陆路 is no 陆, and 在金州区 no 金.
   if (isAlone && (isEverydayWord(address.core + address.after) || /[区县镇市]/.test(text.charAt(end + 1)))) return false
-  const isThing = /^老[楼井房路车桥门]$/.test(found) && !known.beginnings.has(address.core)
-  if (!isSure || ((isThing || isOrdinaryWord(found)) && !isMeant())) return false
+  if (!isSure || (isOrdinaryWord(found) && !isMeant())) return false
   // 老纪要了好几回 holds no 纪要 where 纪宝田 is somebody, and 仝总会后 no 总会 beside 仝卫东.
   const isKnown = (address.before !== '' || address.after === '总') && !/\p{Script=Han}/u.test(text.charAt(start - 1))
   const isWhole =

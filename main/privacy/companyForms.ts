@@ -11,7 +11,7 @@ import { hasClearEdges, hasTypicalGivenName, isOrdinaryWord, splitWords, startsW
 import { findPlaceEnds, isCityInLetters, isDistrict, isPlace, isTown, PROVINCE_INITIALS } from './places'
 import { remember } from './remember'
 import { STATUTE_WORDS } from './statuteWords'
-import { isDictionaryWord, KIND, kindOfWord } from './textWords'
+import { divideIntoWords, isDictionaryWord, KIND, kindOfWord } from './textWords'
 import { findWords } from './wordSearch'
 
 type Company = {
@@ -331,7 +331,10 @@ export function listLongerForms(part: string, company: string): string[] {
   )
   return [
     ...places.map((town) => town + part),
-    ...trades.flatMap((trade) => (part.includes(trade) ? [] : part + trade)),
+    // 海垦建设 for 海南省农垦建设实业总公司
+    ...[...trades, ...divideIntoWords(coreOf(company)).slice(2)].flatMap((trade) =>
+      trade.length < 2 || part.includes(trade) ? [] : part + trade,
+    ),
   ]
 }
 

@@ -188,13 +188,17 @@ function withoutWordBehind(written: string): string {
 
 /** 安泊物业客服部 and 安泊物业（顾问 are 安泊物业, and 典藏部 alone nobody. A 经营部 is a firm of its own. */
 export function cutCompany(name: string): string {
-  return name
-    .replace(WORD_BEFORE, '')
-    .replace(SENTENCE_BEFORE, '')
-    .replace(BEFORE_PLACE, (word, at, whole) => (findPlaceEnds(whole.slice(at + word.length))[0] ? '' : word))
-    .replace(/[（(][^（()）]*$|(?<=..)[和与及跟]$/, '')
-    .replace(BEHIND_FIRM, '')
-    .replace(DEPARTMENT, '')
+  return (
+    name
+      .replace(WORD_BEFORE, '')
+      .replace(SENTENCE_BEFORE, '')
+      .replace(BEFORE_PLACE, (word, at, whole) => (findPlaceEnds(whole.slice(at + word.length))[0] ? '' : word))
+      // 边上有江汉油田的一口井
+      .replace(/^有(?=(..)..)/, (word, town) => (kindOfWord(town) === KIND.place ? '' : word))
+      .replace(/[（(][^（()）]*$|(?<=..)[和与及跟]$/, '')
+      .replace(BEHIND_FIRM, '')
+      .replace(DEPARTMENT, '')
+  )
 }
 
 /** 鑫旺冻品批发部购进腊肠 */

@@ -151,6 +151,7 @@ function listCandidates(terms: MaskTerm[], corpus: string): Candidate[] {
     ...heard,
     ...abbreviated,
     ...institutionForms.values(),
+    ...findCutDown(terms),
   ])
   const listed = new Set(
     terms.flatMap(({ kind, value, isFound }) => (kind === 'person' && !isFound ? value.trim() : [])),
@@ -246,6 +247,16 @@ function listCandidates(terms: MaskTerm[], corpus: string): Candidate[] {
 }
 
 const PERSON_OF_FIRM = /(?:代表人|负责人|经营者|联系人|老板|店主|厂长|经理|股东|董事|证人)[:：是叫]?$/
+
+/** Whom the user has told of and the text calls 川肿 alone. */
+function findCutDown(terms: readonly MaskTerm[]): string[] {
+  const companies = terms.filter(({ kind }) => kind === 'company')
+  const told = [...new Set(companies.flatMap(({ value, isFound }) => (isFound ? [] : value.trim())))]
+  return companies.flatMap(({ value, isFound }) => {
+    const [owner, other] = isFound && value.length < 5 ? told.filter((name) => isShortFor(value, name)) : []
+    return owner && !other ? owner : []
+  })
+}
 
 /** 天骏俱乐部 for 伊犁天骏马术俱乐部, and 海润船厂 for 青岛海润船舶修造有限公司 */
 function isShortFor(name: string, company: string): boolean {

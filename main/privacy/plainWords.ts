@@ -8,7 +8,7 @@ import type { PassNames } from './meantNames'
 import { hasClearEdges, isOrdinaryWord, splitWords } from './personShape'
 import { isTown, listTownsWith } from './places'
 import { callsFirm } from './pseudonyms'
-import { KIND, kindOfWord } from './textWords'
+import { divideIntoWords, KIND, kindOfWord } from './textWords'
 import { findFirst, findWords } from './wordSearch'
 
 /**
@@ -130,7 +130,11 @@ function findPartsOfWords({
   isFirm,
 }: Words): string[] {
   const shortWords = listShortWords(toldWords, listed, told)
-  const parts = findWords(corpus, [...toldWords, ...abbreviations]).flatMap(({ word, start }) => {
+  const shortened = findWords(corpus, abbreviations).flatMap(({ word, start }) => {
+    const [longer = ''] = divideIntoWords(corpus.slice(start, start + word.length + 2))
+    return longer.length > word.length ? longer : []
+  })
+  const parts = findWords(corpus, toldWords).flatMap(({ word, start }) => {
     const end = start + word.length
     // 安然 is on the roster, and everybody 安然无恙.
     const [longer = ''] = splitWords(corpus.slice(start, end + 2))
@@ -162,7 +166,7 @@ function findPartsOfWords({
   )
   // 随你姓上官
   const surnames = (corpus.match(/姓\p{Script=Han}{2}/gu) ?? []).filter((place) => terms.has(place.slice(1)))
-  return [...parts, ...around, ...cut, ...surnames]
+  return [...shortened, ...parts, ...around, ...cut, ...surnames]
 }
 
 /** 南京农大 is none of 中国农业大学, and 云州一中 another school than 云州外国语学校. */
