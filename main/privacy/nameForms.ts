@@ -91,7 +91,7 @@ export function findNames(
       return { kind, value: answered, forms: own, frames, wish: { stem, place: 0 } }
     }
     const place = ordinal !== undefined && Number.isInteger(ordinal) && ordinal >= 0 ? ordinal : companyIndex++
-    const owners = isTold ? [] : toldCompanies.filter((name) => name.includes(value) && brandOf(name) === value)
+    const owners = isTold ? [] : toldCompanies.filter((name) => name.includes(value) && brandOf(name).startsWith(value))
     return { kind, value: answered, forms: own, frames, wish: { stem: '', place, owners } }
   })
 }

@@ -133,6 +133,8 @@ export function discoverNames(
     // 和金海签的, where 金海渔业 is a party, and 和郝敏
     (/^[和与跟同向由从连]/.test(term.value) && toldValues.has(term.value.slice(1))) ||
     kinds.has(term.value) ||
+    // 第七条：青桅占60%
+    (term.kind === 'person' && companyForms.includes(term.value.slice(0, -1))) ||
     // 蒲律师：我写
     (term.kind === 'person' && /^[我你他她您咱]/.test(term.value)) ||
     // 欧阳家的事情

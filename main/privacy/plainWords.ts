@@ -76,6 +76,7 @@ function describeWords({ terms, byToken }: MaskState, names: PassNames) {
       (word) =>
         /^\p{Script=Han}{2,3}$/u.test(word) &&
         !listed.has(word) &&
+        kindOfWord(word) !== KIND.none &&
         mayBePlain(word) &&
         isTold(word) &&
         // But 市博 is 临渭市博物馆.
