@@ -55,7 +55,8 @@ export function createPersonSearch(called: readonly Called[], people: People): (
     const isNamesake = (name: string) =>
       address.isSurname &&
       findFirst(corpus, name) < 0 &&
-      (family.some((other) => findFirst(corpus, other) >= 0) || familiar.has(name)) &&
+      (family.some((other) => findFirst(corpus, other) >= 0 && !isOfOtherSex(other, address.after, corpus)) ||
+        familiar.has(name)) &&
       (father !== undefined || [...roster].some((other) => other !== name && surnameOf(other) === surnameOf(name)))
     const isOther = (name: string) =>
       lists.get(value)?.includes(name) ||

@@ -225,9 +225,9 @@ const NO_ADDRESS =
 
 const WORKPLACE = /^\p{Script=Han}{0,6}\d{1,3}[号#](?:[仓坞机]|门(?!\d)|泊位|码头|车间|产线)/u
 
-/** 谭家, the 郝家老 of 郝家老母亲, 逄不是逢, 姓幸名福, 应届生, 哈斯的牛, 在闵手上, 仝代侯, and what two columns of a table have side by side */
+/** 谭家, the 郝家老 of 郝家老母亲, 童父, 逄不是逢, 姓幸名福, 应届生, 哈斯的牛, 在闵手上, 仝代侯, and what two columns of a table have side by side */
 const PHRASE =
-  /^姓|^.家老?$|^应届|^\p{Script=Han}代\p{Script=Han}$|^[在被给跟让把对从由]\p{Script=Han}$|^曾(?:自|经)?[立写签说]|^\p{Script=Han}+ .*\d|^\p{Script=Han}{1,2}(?:不是|的)/u
+  /^姓|^.家老?$|^.[父母爸妈]$|^A[Pp][Pp]$|^应届|^\p{Script=Han}代\p{Script=Han}$|^[在被给跟让把对从由]\p{Script=Han}$|^曾(?:自|经)?[立写签说]|^\p{Script=Han}+ .*\d|^\p{Script=Han}{1,2}(?:不是|的)/u
 
 /** 寄顺丰, 在淘宝买, 京东物流 */
 const EVERYBODYS =
