@@ -166,7 +166,7 @@ const actsOnHim = (name: string, called: string, text: string) =>
   })
 
 /** 黄先生 is no 黄晓雯, whom the text calls a daughter, and 鲍老太 no 鲍文斌. */
-function isOfOtherSex(name: string, title: string, text: string): boolean {
+export function isOfOtherSex(name: string, title: string, text: string): boolean {
   const [other, names] = MALE_TITLE.test(title)
     ? [FEMALE, FEMALE_NAME]
     : FEMALE_TITLE.test(title)

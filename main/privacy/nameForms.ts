@@ -3,7 +3,7 @@
 
 import type { SubjectKind } from '../../shared/folders/folders'
 import { type Address, frameOf, isFamiliar, readAddress } from './addresses'
-import { createPersonSearch, isOfficial, listCalledPersons, listFamiliar } from './calledPersons'
+import { createPersonSearch, isOfficial, isOfOtherSex, listCalledPersons, listFamiliar } from './calledPersons'
 import { abbreviate, brandOf, findCompanyForms, isTakenFrom, listLongerForms } from './companyForms'
 import { findGivenNames, standsForPerson, surnameOf } from './givenNames'
 import { findInstitutionForms, isInstitution } from './institutionForms'
@@ -420,9 +420,11 @@ function findNicknamed(terms: readonly MaskTerm[], corpus: string): string[] {
       !address.isSurname || isGivenName || address.before || (address.after && !isOfficial(address.after))
     const [person, ...others] = isNickname ? listCalledPersons(address, told) : []
     if (!person || others.length === 0 || !address.isSurname) return others.length === 0 ? (person ?? []) : []
-    // Where 海波 and 燕子 have her money, 瞿奶奶 is the third 瞿 on the roster.
+    // Where 海波 and 燕子 have her money, 瞿奶奶 is the third 瞿 on the roster, and 苗阿姨 is no 苗壮.
     const familiar = listFamiliar(called, [person, ...others], corpus)
-    const [third, another] = [person, ...others].filter((name) => !familiar.has(name))
+    const [third, another] = [person, ...others].filter(
+      (name) => !familiar.has(name) && !isOfOtherSex(name, address.after, corpus),
+    )
     return third && !another ? third : []
   })
 }
