@@ -243,7 +243,9 @@ function readUnits(name: string): Unit[] {
     // But 华西 of 四川大学华西医院 is no place.
     const isSomewhere =
       last !== undefined && last.kind !== 'body' && kindOfWord(word) === KIND.place && !isOrdinaryWord(word)
-    const isPlace = !FILLER.test(word) && (isTown(word) || isDistrict(word) || isSomewhere)
+    // 惠安 isn't in 南通: 南通惠安骨科医院 is only called so.
+    const isOwnTown = isTown(word) && last?.kind !== 'place'
+    const isPlace = !FILLER.test(word) && (isOwnTown || isDistrict(word) || isSomewhere)
     if (number) units.push({ kind: 'number', word, forms: writeNumber(word.replace('第', '')) })
     else if (isPlace && rest && !BODY.test(word)) units.push(placeUnit(word))
     // 康怡 is no word of the dictionary.
