@@ -29,13 +29,9 @@ const POSTS = words(`
 `)
 const TITLES = [...POSTS, ...BYNAMES]
 /** Behind a surname or a given name. */
-const FAMILIAR = [
-  // 左三爷
-  ...[...'二三四五六七八九'].flatMap((rank) => Array.from('爷叔伯哥姐姨婶娘舅姑嫂', (kin) => rank + kin)),
-  ...words(
-    '伢子 大哥 大姐 大嫂 大爷 大妈 大娘 大叔 大伯 大姨 大婶 阿姨 婆婆 叔叔 伯伯 奶奶 爷爷 嬢嬢 孃孃 爹爹 阿婆 哥 姐 嫂 叔 姨 伯 婶 爷 嬢 孃',
-  ),
-]
+const FAMILIAR = words(
+  '伢子 大哥 大姐 大嫂 大爷 大妈 大娘 大叔 大伯 大姨 大婶 阿姨 婆婆 叔叔 伯伯 奶奶 爷爷 嬢嬢 孃孃 爹爹 阿婆 哥 姐 嫂 叔 姨 伯 婶 爷 嬢 孃',
+)
 export const isFamiliar = (title: string) => FAMILIAR.includes(title)
 /** Behind a given name. Many a word ends like that, so that they count for somebody who is known alone. */
 const DIMINUTIVES = words('娃子 娃儿 妮儿 妮子 妹子 妹儿 姑娘 子 仔 娃 伢 弟 妹 儿 崽 囡')
@@ -66,7 +62,7 @@ const SURNAME = `(?:${[...COMPOUND_SURNAMES].join('|')}|[${[...SURNAMES].join(''
 /** Hi 王律师 */
 const GREETING = '(?!(?:Hi|Hey|Hello|Dear|Thanks|Re|Fwd?)(?![a-z]))'
 const FORMS = [
-  `(?<surname>${SURNAME})(?<title>${longestFirst([...TITLES, ...FAMILIAR]).join('|')}|律(?![师函所协])|检(?![察查测验讨修索]))`,
+  `(?<surname>${SURNAME})(?<title>[二三四五六七八九][爷叔伯哥姐姨婶娘舅姑嫂]|${longestFirst([...TITLES, ...FAMILIAR]).join('|')}|律(?![师函所协])|检(?![察查测验讨修索]))`,
   // 陈：同意。
   `(?<=^|\\n)(?<speaker>${SURNAME})(?<colon>[:：])`,
   `(?<prefix>[老小])(?<short>${SURNAME})(?<rank>助理|律师|法官|会计|老师|经理|师傅)?`,
@@ -237,7 +233,9 @@ export const isLawyer = (word: string) => /^[^于任方时]律师$/.test(word)
 
 /** 昨天向律师咨询了 and 应老师要求 name nobody. But 向教授：可以 does, and so does 打到向老师那里. */
 export const isPreposition = (word: string, behind: string) =>
-  /^[应和由经向与从连过]../.test(word) && isTitle(word.slice(1)) && !(/^[应向]/.test(word) && ENDS_NAME.test(behind))
+  /^[应和由经向与从连过]../.test(word) &&
+  (isTitle(word.slice(1)) || /^.[二三四五六七八九][哥姐]$/.test(word)) &&
+  !(/^[应向]/.test(word) && ENDS_NAME.test(behind))
 const ENDS_NAME = /^(?:[^\p{Script=Han}]|$|那[里边]|说(?![明清])|称|讲|[看签审]过)/u
 
 /** 由大哥 and 老由, where 由守业 is known. */

@@ -15,6 +15,7 @@ import { EVERYDAY_SURNAMES } from './nameCharacters'
 import { isOnlyFee } from './nameEdges'
 import { type Discovery, hideNames, withoutCaseNumbers } from './partyDiscovery'
 import { hasTypicalGivenName, isOrdinaryWord, readPersonName, splitWords, startsWord } from './personShape'
+import { isDictionaryWord } from './textWords'
 import { findEach } from './wordSearch'
 
 /** What a pass knows before it gives out pseudonyms. */
@@ -224,7 +225,8 @@ function findCalledPersons({ corpus, found, isStatuteVocabulary }: PassNames, na
   const surnames = new Set(persons.map((name) => name.charAt(0)))
   const isLikely = (value: string) => {
     const isKnown = surnames.has(value.replace(/^[老小]/, '').charAt(0))
-    const isWord = /^.工$/.test(value) || (/^[老小].$/.test(value) && isOrdinaryWord(value))
+    const isWord =
+      /^.工$/.test(value) || (/^[老小].$/.test(value) && (isOrdinaryWord(value) || isDictionaryWord(value)))
     const least = isWord && !isKnown ? LIKELY : POSSIBLE
     return /(?:先生|女士)$/.test(value) || ((weights.get(value) ?? 1) > least && !areGoods(value, corpus))
   }

@@ -135,8 +135,8 @@ export function discoverNames(
     kinds.has(term.value) ||
     // 第七条：青桅占60%
     (term.kind === 'person' && companyForms.includes(term.value.slice(0, -1))) ||
-    // 蒲律师：我写
-    (term.kind === 'person' && /^[我你他她您咱]/.test(term.value)) ||
+    // 蒲律师：我写, 童家三姐弟
+    (term.kind === 'person' && /^[我你他她您咱]|^.家[两二三四五六七]$/.test(term.value)) ||
     // 欧阳家的事情
     (COMPOUND_SURNAMES.has(term.value) &&
       !Array.from(findEach(text, term.value)).some((start) => callsAnybody(text, start, term.value))) ||
