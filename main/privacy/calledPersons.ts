@@ -25,7 +25,7 @@ export function createPersonSearch(called: readonly Called[], people: People): (
   const messages = called.length > 0 ? listMessages(corpus) : []
   const speakers = messages.map(({ speaker }) => speaker).join('\n')
   const speaks = (name: string) => messages.some(({ speaker }) => speaker === name)
-  const addresses = called.map((one) => one.address)
+  const givenNames = called.flatMap((one) => (one.address.isSurname ? [] : one.address))
   return ({ value, address }) => {
     // 二娃 is 冯二娃.
     const [whole, another] = everybody.filter(
@@ -42,7 +42,10 @@ export function createPersonSearch(called: readonly Called[], people: People): (
     const spoken = speakers.includes(value)
       ? messages.flatMap(({ speaker, message }) => (speaker.includes(value) ? message : []))
       : []
-    const familiar = address.isSurname ? listFamiliar(addresses, family, corpus) : new Set()
+    const familiar = address.isSurname ? listFamiliar(givenNames, family, corpus) : new Set()
+    const isNamed =
+      address.isSurname &&
+      family.some((other) => findFirst(corpus, other) >= 0 && !isOfOtherSex(other, address.after, corpus))
     // 一鸣 is a child, and 贺先生 his father, who was called 他爸爸老贺.
     const father = called.find(
       (other) =>
@@ -55,8 +58,7 @@ export function createPersonSearch(called: readonly Called[], people: People): (
     const isNamesake = (name: string) =>
       address.isSurname &&
       findFirst(corpus, name) < 0 &&
-      (family.some((other) => findFirst(corpus, other) >= 0 && !isOfOtherSex(other, address.after, corpus)) ||
-        familiar.has(name)) &&
+      (isNamed || familiar.has(name)) &&
       (father !== undefined || [...roster].some((other) => other !== name && surnameOf(other) === surnameOf(name)))
     const isOther = (name: string) =>
       lists.get(value)?.includes(name) ||
@@ -119,13 +121,13 @@ export function listCalledPersons({ core, after, isSurname }: Address, persons: 
   return other.length > 0 ? other : names.filter((name) => name.slice(1).includes(core))
 }
 
-/** Who is called by his given name alone, as 晓玲 and 燕子 are. */
+/** Who is called by his given name alone, as 晓玲 is and, by one of the `addresses`, 燕子. */
 export function listFamiliar(addresses: readonly Address[], persons: readonly string[], text: string): Set<string> {
   const givenNames = persons.filter((name) => {
     const given = name.slice(surnameOf(name).length)
     return given.length > 1 && findFirst(text, name) < 0 && findFirst(text, given) >= 0
   })
-  const nicknames = addresses.flatMap((address) => (!address.isSurname && findCalledPerson(address, persons)) || [])
+  const nicknames = addresses.flatMap((address) => findCalledPerson(address, persons) ?? [])
   return new Set([...givenNames, ...nicknames])
 }
 
@@ -186,18 +188,25 @@ const MALE = /(?:儿子|父亲?|爸爸?|爹|丈夫|老公|哥哥?|弟弟?|爷爷
 const FEMALE =
   /(?:女儿|母亲?|妈妈?|娘|妻子?|老婆|媳妇?|姐姐?|妹妹?|奶奶|外婆|孙女|岳母|婆婆|前妻|姑姑?|姨妈?|婶婶?)[叫是名]?$/
 
-/** What stands before each place of the name. */
+/** What stands before each place of the name. Each is asked for again and again. */
 function wordsBefore(name: string, text: string): string[] {
+  if (latest.text !== text) latest = { text, before: new Map() }
+  const known = latest.before.get(name)
+  if (known) return known
   // 女儿婷婷 is 谢婷婷.
   const places = [name, ...(name.length === 3 ? [name.slice(1)] : [])].flatMap((form) => [...findEach(text, form)])
   // 两个儿子龚立新、龚立群
-  return places.map((start) =>
+  const before = places.map((start) =>
     text
       .slice(Math.max(0, start - 20), start)
       .replace(/(?<=[\u4e00-\u9fa5])(?:[\u4e00-\u9fa5]{2,3}[、和与])+$/, '')
       .slice(-5),
   )
+  latest.before.set(name, before)
+  return before
 }
+
+let latest = { text: '', before: new Map<string, string[]>() }
 
 /** 孙长河 is old in 他爹孙长河, and 戴晓岚 young in 他女儿戴晓岚. */
 function readGeneration(name: string, text: string): Generation {

@@ -253,7 +253,9 @@ function findCutDown(terms: readonly MaskTerm[]): string[] {
   const companies = terms.filter(({ kind }) => kind === 'company')
   const told = [...new Set(companies.flatMap(({ value, isFound }) => (isFound ? [] : value.trim())))]
   return companies.flatMap(({ value, isFound }) => {
-    const [owner, other] = isFound && value.length < 5 ? told.filter((name) => isShortFor(value, name)) : []
+    const mayBe = (name: string) => name.includes(value.charAt(0)) || name.includes(value.charAt(1))
+    const [owner, other] =
+      isFound && value.length < 5 ? told.filter((name) => mayBe(name) && isShortFor(value, name)) : []
     return owner && !other ? owner : []
   })
 }
@@ -413,6 +415,7 @@ function findNicknamed(terms: readonly MaskTerm[], corpus: string): string[] {
   const persons = terms.filter(({ kind }) => kind === 'person')
   const told = [...new Set(persons.flatMap(({ value, isFound }) => (isFound ? [] : value.trim())))]
   const called = persons.flatMap(({ value, isFound }) => (isFound && readCalledName(value)) || [])
+  const givenNames = called.filter((address) => !address.isSurname)
   return called.flatMap((address) => {
     // 强哥 is 李强, where nobody has the surname 强.
     const isGivenName = isFamiliar(address.after) && !told.some((name) => surnameOf(name) === address.core)
@@ -421,7 +424,7 @@ function findNicknamed(terms: readonly MaskTerm[], corpus: string): string[] {
     const [person, ...others] = isNickname ? listCalledPersons(address, told) : []
     if (!person || others.length === 0 || !address.isSurname) return others.length === 0 ? (person ?? []) : []
     // Where 海波 and 燕子 have her money, 瞿奶奶 is the third 瞿 on the roster, and 苗阿姨 is no 苗壮.
-    const familiar = listFamiliar(called, [person, ...others], corpus)
+    const familiar = listFamiliar(givenNames, [person, ...others], corpus)
     const [third, another] = [person, ...others].filter(
       (name) => !familiar.has(name) && !isOfOtherSex(name, address.after, corpus),
     )

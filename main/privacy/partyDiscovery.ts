@@ -127,6 +127,7 @@ export function discoverNames(
   const weights = reading.weigh(words)
   const isPerson = ({ value }: MaskTerm) => (weights.get(value) ?? 0) > 0.99
   const kinds = new Set([...told, ...terms].flatMap(({ kind, value }) => (kind === 'company' ? kindOf(value) : [])))
+  const firmForms = new Set(companyForms)
   const toldValues = new Set([...companyForms, ...told.map(({ value }) => value)])
   const isNone = (term: MaskTerm) =>
     isStandIn(term.value, text) ||
@@ -134,7 +135,7 @@ export function discoverNames(
     (/^[和与跟同向由从连]/.test(term.value) && toldValues.has(term.value.slice(1))) ||
     kinds.has(term.value) ||
     // 第七条：青桅占60%
-    (term.kind === 'person' && companyForms.includes(term.value.slice(0, -1))) ||
+    (term.kind === 'person' && firmForms.has(term.value.slice(0, -1))) ||
     // 蒲律师：我写, 童家三姐弟
     (term.kind === 'person' && /^[我你他她您咱]|^.家[两二三四五六七]$/.test(term.value)) ||
     // 欧阳家的事情
