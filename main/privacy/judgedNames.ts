@@ -8,7 +8,7 @@ import { GENERIC_CORE, PUBLIC_BODY, ROLE_FOLLOWING_TERM, SURNAMES } from './part
 import { hasClearEdges, hasTypicalGivenName, isOrdinaryWord, readPersonName, splitWords } from './personShape'
 import { findPlaceEnds, isDistrict, isPlace, isTown } from './places'
 import { STATUTE_WORDS } from './statuteWords'
-import { isDictionaryWord } from './textWords'
+import { divideIntoWords, isDictionaryWord } from './textWords'
 import { findEach, findFirst, findWords } from './wordSearch'
 
 export type JudgedNames = {
@@ -52,7 +52,14 @@ export function judgeNames(found: readonly ReadName[], context: Context): Judged
     const { kind, word, most } = name
     if (kind === 'identifier') identifiers.set(word, '编号')
     else if (!isSure(name) && !(kind === 'person' && isBorneOut(word)))
-      unsure.push(...(kind === 'address' || isHardlyName(name) || isInInstitution(word, context.rest) ? [] : [word]))
+      unsure.push(
+        ...(kind === 'address' ||
+        isHardlyName(name) ||
+        isInInstitution(word, context.rest) ||
+        isCutOut(word, context.rest)
+          ? []
+          : [word]),
+      )
     else if (kind === 'address') identifiers.set(word, '地址')
     else if (kind === 'company' && most < 0.8 && looksLikePerson(word)) terms.push({ value: word, kind: 'person' })
     else {
@@ -265,6 +272,19 @@ function isInInstitution(word: string, text: string): boolean {
     PUBLIC_BODY.some((body) => word.includes(body)) ||
     (ends.length > 0 && ends.every((end) => INSTITUTION_END.test(text.slice(end, end + 8))))
   )
+}
+
+/** 管租 of 钢管租赁, and 具城 of 家具城 */
+function isCutOut(word: string, text: string): boolean {
+  const start = findFirst(text, word)
+  const from = Math.max(0, start - 4)
+  const edges = new Set<number>()
+  let place = from
+  for (const part of divideIntoWords(text.slice(from, start + word.length + 4))) {
+    edges.add(place)
+    place += part.length
+  }
+  return start >= 0 && /^\p{Script=Han}+$/u.test(word) && !(edges.has(start) && edges.has(start + word.length))
 }
 
 const INSTITUTION_END =
