@@ -1,6 +1,7 @@
 // Decides what becomes of the words that the reader takes for names: they are replaced, the user is asked, or they stay.
 
 import { isPreposition, isTitle, readAddress } from './addresses'
+import { isSentenceWord } from './companyNames'
 import { ANY_ORGANISATION } from './labelledNames'
 import type { MaskTerm } from './maskTerms'
 import type { ReadName } from './nameReader'
@@ -56,7 +57,9 @@ export function judgeNames(found: readonly ReadName[], context: Context): Judged
         ...(kind === 'address' ||
         isHardlyName(name) ||
         isInInstitution(word, context.rest) ||
-        isCutOut(word, context.rest)
+        isCutOut(word, context.rest) ||
+        // 又说是物流
+        (kind === 'company' && (isPublic(word) || divideIntoWords(word).some(isSentenceWord)))
           ? []
           : [word]),
       )
@@ -252,7 +255,7 @@ const INSURER =
 export const isPublic = (company: string) => isBank(company) || PUBLIC_INSTITUTION.test(company)
 
 const PUBLIC_INSTITUTION =
-  /(?:人民|工人|职工|中心|妇幼保健|中医|附属|第?[一二三四五六七八九十]{1,3})(?:医院|院|[中小]学|[中校])$|(?:大学|学院|[中小]学|博物[馆院]|(?:图书|美术|科技|文化|档案|纪念)馆)$|检[验测](?:研究)?[院所]$|(?:管理|监测|监督|推广|防疫|服务)站$|[村居]民?委(?:员会|会)?$|(?<![一二三四五六七八九十程书邮])局$/
+  /(?:人民|工人|职工|中心|妇幼保健|中医|附属|第?[一二三四五六七八九十]{1,3})(?:医院|院|[中小]学|[中校])$|(?:大学|学院|[中小]学|博物[馆院]|(?:图书|美术|科技|文化|档案|纪念)馆)$|检[验测](?:研究)?[院所]$|(?:管理|监测|监督|推广|防疫|服务)站$|[村居]民?委(?:员会|会)?$|(?<![一二三四五六七八九十程书邮])局$|(?:卫健|发改|住建|经信|国资|教)委$/
 
 /** 劳工处 and 北仑海关, where neither 劳工 nor 北仑 stands alone. 放在史雯处 names somebody. */
 function isOffice(word: string, text: string): boolean {

@@ -19,6 +19,7 @@ import {
   TITLE_WORDS,
   TRADE_WORDS,
 } from './auditWords'
+import { isSentenceWord } from './companyNames'
 import { isBank } from './judgedNames'
 import { findBrokenCompanies, findNicknames } from './leftoverNames'
 import type { MaskState } from './masking'
@@ -27,6 +28,7 @@ import { GENERIC_CORE, ROLE_FOLLOWING_TERM, SURNAMES } from './partyWords'
 import { isOrdinaryWord, startsWord } from './personShape'
 import { asWritten, toSimplified } from './simplified'
 import { STATUTE_WORDS } from './statuteWords'
+import { divideIntoWords, isDictionaryWord } from './textWords'
 import { findEach, findFirst, replaceWords } from './wordSearch'
 
 /**
@@ -220,9 +222,16 @@ function findShortCompanies(text: string): string[] {
       value.length >= 3 &&
       !GENERIC_COMPANY.some((word) => value.startsWith(word)) &&
       !isTitle(value.slice(0, 2)) &&
-      !/[贵我本该]司|[您你我他她]/.test(value)
+      !/[贵我本该]司|[您你我他她]/.test(value) &&
+      !isPhrase(value)
     return isNamed && startsAtBoundary(text, match.index + match[0].length - value.length) ? [value] : []
   })
+}
+
+/** 又说是物流 and 订单物流: who is called by words alone, the reader of names has found. */
+function isPhrase(value: string): boolean {
+  const parts = divideIntoWords(value)
+  return parts.some(isSentenceWord) || parts.every((part) => part.length > 1 && isDictionaryWord(part))
 }
 
 function withoutNoise(candidate: string): string {
