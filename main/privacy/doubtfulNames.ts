@@ -14,6 +14,8 @@ export type DoubtfulName = MaskRisk &
   Pick<MaskTerm, 'kind'> & {
     /** Wherever it stands, statutes have it so: 建设要求. */
     isTerm?: boolean
+    /** Whom it may mean. */
+    owner: string
   }
 
 export function findDoubtfulNames(
@@ -48,6 +50,7 @@ export function findDoubtfulNames(
   return [...isClear].map(([word, isClear]) => ({
     text: word,
     kind: given.has(word) ? 'person' : 'company',
+    owner: ownerOf.get(word) ?? '',
     reason: tellOwner(ownerOf.get(word) ?? ''),
     canAddTerm: true,
     isTerm: !isClear || isPart(word),

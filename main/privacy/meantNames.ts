@@ -15,6 +15,7 @@ import { EVERYDAY_SURNAMES } from './nameCharacters'
 import { isOnlyFee } from './nameEdges'
 import { type Discovery, hideNames, withoutCaseNumbers } from './partyDiscovery'
 import { hasTypicalGivenName, isOrdinaryWord, readPersonName, splitWords, startsWord } from './personShape'
+import { isTown, PROVINCE_INITIALS } from './places'
 import { isDictionaryWord } from './textWords'
 import { findEach } from './wordSearch'
 
@@ -83,19 +84,33 @@ function weighWords({ corpus, told, found }: PassNames, doubtful: readonly Doubt
   const weights = found.weighBegun(words.map(({ text }) => text))
   const isAbove =
     (least: number) =>
-    ({ text, isTerm }: DoubtfulName) =>
-      (weights.get(text) ?? 0) > (isTerm ? MEANT_AS_TERM : least)
+    ({ text, owner, isTerm }: DoubtfulName) =>
+      (weights.get(text) ?? 0) > (isBorneOut(text, owner, corpus) ? BORNE_OUT : isTerm ? MEANT_AS_TERM : least)
   const meant = words.filter(isAbove(MEANT)).map(({ text, kind }): MaskTerm => ({ value: text, kind, isFound: true }))
   return { meant, doubtful: [...doubtful.filter(({ isTerm }) => !isTerm), ...rare.filter(isAbove(MAYBE_MEANT))] }
 }
+
+/** Where 怀化移动 stands, 移动 is mostly the same. The whole name tells nothing of that. */
+function isBorneOut(word: string, owner: string, text: string): boolean {
+  return Array.from(findEach(text, word)).some((start) => {
+    const end = start + word.length
+    const around = [text.slice(Math.max(0, start - 2), end), text.slice(start, end + 2)]
+    const towns = [text.slice(Math.max(0, start - 2), start), text.slice(end, end + 2)]
+    return towns.some((town, index) => isTown(town) && owner.includes(town) && !owner.includes(around[index] ?? ''))
+  })
+}
+
+const BORNE_OUT = 0.02
 
 /** 小费 may be 费宁, 小雪 韩雪, 远远 贾思远, and 兴隆 a company or a town. Nobody is asked about each hour and each town. */
 function listWordNicknames(told: readonly MaskTerm[]): DoubtfulName[] {
   return told.flatMap(({ value, kind }): DoubtfulName[] => {
     const [first, last] = [value.charAt(0), value.slice(-1)]
     const nicknames = [`老${first}`, `小${first}`, `小${last}`, last + last].filter(isOrdinaryWord)
-    const words = kind === 'company' ? [...listTownBrands(value), ...listPartsOf(value)] : nicknames
-    return words.map((text) => ({ text, kind, reason: tellOwner(value), canAddTerm: true }))
+    // 湖北 is no name of 湖北交通投资集团.
+    const brands = listTownBrands(value).filter((town) => !PROVINCE_INITIALS.has(town))
+    const words = kind === 'company' ? [...brands, ...listPartsOf(value)] : nicknames
+    return words.map((text) => ({ text, kind, owner: value, reason: tellOwner(value), canAddTerm: true }))
   })
 }
 

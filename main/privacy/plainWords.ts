@@ -56,7 +56,16 @@ function describeWords({ terms, byToken }: MaskState, names: PassNames) {
     (owners.has(word) && kindOfWord(word) === KIND.abbreviation) ||
     (/..(?:医院|银行|大学|公司|局)$|^[工农建交招]行$|^[一二三四五六七八九十]{1,3}[中院]$/.test(word) &&
       !isStatuteVocabulary(word))
-  const mayBePlain = (word: string) => !always.has(word) && !isWellKnown(word)
+  // Where 怀化移动 stands, 移动 is the same, and so is 平安 beside 平安温州.
+  const isPlaced = (word: string) =>
+    owners.has(word) &&
+    // On these everybody drives.
+    !/^(?:高速|机场|地铁|公交|铁路)$/.test(word) &&
+    forms.some(
+      (form) =>
+        form !== word && form.includes(word) && isTown(form.replace(word, '')) && terms.get(form) === terms.get(word),
+    )
+  const mayBePlain = (word: string) => !always.has(word) && !isWellKnown(word) && !isPlaced(word)
   const words = forms.filter((word) => isWordToo(word) && mayBePlain(word))
   return {
     ...names,
