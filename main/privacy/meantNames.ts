@@ -100,7 +100,7 @@ function isBorneOut(word: string, owner: string, text: string): boolean {
   })
 }
 
-const BORNE_OUT = 0.02
+const BORNE_OUT = 0.004
 
 /** 小费 may be 费宁, 小雪 韩雪, 远远 贾思远, and 兴隆 a company or a town. Nobody is asked about each hour and each town. */
 function listWordNicknames(told: readonly MaskTerm[]): DoubtfulName[] {
