@@ -185,9 +185,12 @@ function readForm(
   // 海丰不认账 tells of 青岛海丰冷链有限公司.
   const isClient =
     !company.isFound && !!company.place && company.name.endsWith('公司') && isMeant(text, start, found.length)
+  // 泰和安康 is no town, though 泰和 and 安康 are.
+  const isOwnPair = place !== '' && place === company.place && (findPlaceEnds(`${form}某某`)[0] ?? 0) < form.length
   if (
     ((isBrandAlone && isTown(company.brand)) || isTown(found) || isPlace(found)) &&
     !isClient &&
+    !isOwnPair &&
     !company.isUnmistakable
   )
     return null

@@ -119,7 +119,8 @@ function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context): bo
     !/\p{L}/u.test(word) ||
     /^[a-z_]+$|^\d{6}|某/.test(word) ||
     isTitle(word) ||
-    isPreposition(word, behind) ||
+    // 我去向主任反映, but 分管的向主任
+    (isPreposition(word, behind) && most < CLEAR) ||
     CALENDAR.test(word) ||
     known.has(word) ||
     ANY_ORGANISATION.includes(word) ||
@@ -173,7 +174,7 @@ export function areGoods(word: string, text: string): boolean {
 const isAnyCompany = (word: string) =>
   isPlace(word) ||
   /(?:安置房|商品房|工地|标段)$/.test(word) ||
-  /^.?(?:兄弟|姐妹|姊妹|父子|夫妻)$|^有家$|一[家所间个]/.test(word) ||
+  /^.?(?:兄弟|姐妹|姊妹|父子|夫妻)$|^有家$|一[家所间个]|^[一两几][口件幅只张块本台辆套条]/.test(word) ||
   (isTown(word.slice(0, 2)) && /^.{4,}商$/.test(word))
 
 function isNoCompany(word: string, rest: string): boolean {
@@ -241,7 +242,7 @@ const PHRASE =
 
 /** 寄顺丰, 在淘宝买, 京东物流 */
 const EVERYBODYS =
-  /^(?:(?:中国)?(?:移动|联通|电信|铁塔|邮政|石化|石油|国航)|国家电网|国网|顺丰|中通|圆通|申通|韵达|极兔|德邦|淘宝|天猫|闲鱼|抖音|快手|滴滴|携程|饿了么|钉钉|飞书|京东|美团|拼多多|支付宝|微信|财付通|银联|威科|无讼|天眼查|企查查|启信宝|北大法宝)(?:支付|平台|商城|超市|外卖|物流|冷链|快递|快件|包裹|驿站|旗舰店|专营店|店铺)?$/
+  /^(?:(?:中国)?(?:移动|联通|电信|铁塔|邮政|石化|石油|国航)|国家电网|国网|顺丰|中通|圆通|申通|韵达|极兔|德邦|淘宝|天猫|闲鱼|抖音|快手|滴滴|携程|饿了么|钉钉|飞书|京东|美团|拼多多|支付宝|微信|财付通|银联|威科|知乎|豆瓣|小红书|哔哩哔哩|微博|百度|高德|大众点评|得物|无讼|天眼查|企查查|启信宝|北大法宝|Steam|Git(?:Hub)?|Zalo|WhatsApp|Telegram|Facebook|TikTok)(?:支付|平台|商城|超市|外卖|物流|冷链|快递|快件|包裹|驿站|旗舰店|专营店|店铺)?$/
 
 /** Or an insurer: everybody has an account or a policy there. Where one is a party, a label tells. */
 export const isBank = (company: string) =>

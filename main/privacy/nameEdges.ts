@@ -37,8 +37,8 @@ function withoutHalfWord({ kind, word }: ReadName, text: string): string {
   if (kind === 'company' || kind === 'address') {
     const cut = text.slice(start - 1, start + 1)
     if (isTown(cut)) return text.charAt(start - 1) + word
-    // 心负一层17号铺 of 购物中心负一层17号铺
-    return kind === 'address' && isDictionaryWord(cut) ? word.slice(1) : word
+    // 心负一层17号铺 of 购物中心负一层17号铺, and 言润肌坊 of 代言润肌坊面膜
+    return isDictionaryWord(cut) && (kind === 'address' || word.length > 3) ? word.slice(1) : word
   }
   // 江春晓 of 曲江春晓文化
   if (kindOfWord(text.slice(start - 1, start + 1)) === KIND.place) return word.slice(1)
@@ -131,17 +131,20 @@ function withWholeWord(name: string, text: string): string {
   return start < 0 ? name : text.slice(start, start + length)
 }
 
-/** 睿瞳医疗, but 睿瞳设计费 is what 睿瞳 asks */
+/** 睿瞳医疗 and 海天阁酒楼, but 睿瞳设计费 is what 睿瞳 asks */
 function withTrade(company: string, text: string): string {
   const end = findFirst(text, company) + company.length
   const trade = text.slice(end, end + 2)
   const isTrade =
-    /^\p{Script=Han}{2,3}$/u.test(company) && TRADE.test(trade) && !/[费款师部了过着]/.test(text.charAt(end + 2))
+    /^\p{Script=Han}{2,3}$/u.test(company) &&
+    (TRADE.test(trade) || (company.length === 3 && SHOP.test(trade))) &&
+    !/[费款师部了过着]/.test(text.charAt(end + 2))
   return isTrade ? company + trade : company
 }
 
 /** None is what somebody does, as 运输 and 装修 are. */
 const TRADE = /^(?:科技|贸易|商贸|医疗|医药|物流|传媒|置业|实业|生物|餐饮|食品|化工|机械|电子|家居|建材|服饰)$/
+const SHOP = /^(?:酒楼|饭店|酒店|宾馆|超市|餐厅|茶楼|会所|诊所|书店|药店|民宿|农庄|山庄|商行)$/
 
 /** 张军强三兄弟 */
 function withoutCount(word: string, text: string): string {
@@ -212,7 +215,7 @@ const SENTENCE_BEFORE =
 const BEFORE_PLACE = /^(?:.{0,2}[与给向跟和对把在从由了]|.{2,8}到)/
 
 const DEPARTMENT =
-  /(?:(?!经营|经销|服务|门市|维修|修理|加工|销售|批发|装饰|营业|供应|洗涤|印刷)(?:人力资源|\p{Script=Han}{2})[部科])$/u
+  /(?:(?!经营|经销|咨询|服务|门市|维修|修理|加工|销售|批发|装饰|营业|供应|洗涤|印刷)(?:人力资源|\p{Script=Han}{2})[部科])$/u
 
 function withoutFee(word: string, text: string): string {
   // 平安财险机动车交通事故

@@ -134,8 +134,12 @@ export function discoverNames(
     // 和金海签的, where 金海渔业 is a party, and 和郝敏
     (/^[和与跟同向由从连]/.test(term.value) && toldValues.has(term.value.slice(1))) ||
     kinds.has(term.value) ||
-    // 第七条：青桅占60%
-    (term.kind === 'person' && firmForms.has(term.value.slice(0, -1))) ||
+    // 哈尔滨文旅局
+    (term.kind === 'person' && term.value.length > 2 && isTown(term.value)) ||
+    // 第七条：青桅占60%, and 幻兔App
+    (term.kind === 'person' &&
+      (firmForms.has(term.value.slice(0, -1)) ||
+        firmForms.has(term.value.replace(/(?<=\p{Script=Han})[A-Za-z]+$/u, '')))) ||
     // 蒲律师：我写, 童家三姐弟
     (term.kind === 'person' && /^[我你他她您咱]|^.家[两二三四五六七]$/.test(term.value)) ||
     // 欧阳家的事情
