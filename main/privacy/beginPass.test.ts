@@ -65,7 +65,7 @@ const cases = [
     why: 'who writes on a platform, but no feature of it',
     told: [],
     text: '用户“一颗柠檬糖”，微信名叫石头不会飞，昵称“老婆我错了”。账号“注销”功能，昵称是否受保护，微信名不同的账号',
-    masked: '用户“一某甲”，微信名叫石某甲，昵称“石某甲”。账号“注销”功能，昵称是否受保护，微信名不同的账号',
+    masked: '用户“小甲”，微信名叫石某甲，昵称“石某甲”。账号“注销”功能，昵称是否受保护，微信名不同的账号',
   },
   {
     why: 'by a foreign name that somebody wrote down otherwise',

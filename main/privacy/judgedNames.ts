@@ -346,8 +346,10 @@ const isTerm = (word: string) =>
 /** 王氏集团 names no 王氏. 鲜又多 alone is short for a company, though. */
 function isPartOf({ kind, word }: ReadName, knownText: string, { known, rest }: Context): boolean {
   if (kind !== 'person' && kind !== 'company') return false
-  // 张　三
-  const isInside = knownText.includes(word.replace(/\s/g, '')) && (kind === 'person' || findFirst(rest, word) < 0)
+  // 张　三. But 苗苗 stands alone beside the account 苗苗不吃鱼.
+  const isInside =
+    knownText.includes(word.replace(/\s/g, '')) &&
+    ((kind === 'person' && !/^(.)\1$/.test(word)) || findFirst(rest, word) < 0)
   const hasCompany = () =>
     word.includes('公司') && [...known].some((name) => name.endsWith('公司') && word.includes(name))
   return isInside || isNameAndWord(word, known) || hasCompany()

@@ -23,10 +23,13 @@ export function findLabelledNames(text: string): string[] {
 export function findLabelled(text: string): LabelledName[] {
   return [
     ...findBehindColons(text),
-    ...Array.from(
-      text.matchAll(NICKNAME),
-      ([, value = '']): LabelledName => ({ value, kind: 'person', isCertain: true }),
+    ...[NICKNAME, ACCOUNT].flatMap((pattern) =>
+      Array.from(
+        text.matchAll(pattern),
+        ([, value = '']): LabelledName => ({ value, kind: 'person', isCertain: true }),
+      ),
     ),
+    ...Array.from(text.matchAll(SHOP), ([, value = '']): LabelledName => ({ value, kind: 'company' })),
     // Behind 姓名 may stand 张三 and 李四, or 入职 and 月数.
     ...readHeadedCells(text, (cell) => NAME_COLUMN.test(cell), readNameCell, readNamesBehind),
   ]
@@ -35,6 +38,11 @@ export function findLabelled(text: string): LabelledName[] {
 /** 微信名是“山高路远慢慢走”: whatever stands there, somebody is called so. */
 const NICKNAME =
   /(?:微信名|微博名|网名|昵称|群名片|[账帐]号名|花名|艺名|笔名|外号|绰号|诨名|主播|博主|用户名)(?:[叫是为]|[:：])?[“"「]([^“”"「」\n]{2,16})[”"」]/g
+
+/** 快手号“老毕说茶” is found by it, but 账号“注销”功能 by nobody. */
+const ACCOUNT =
+  /(?:[账帐]号|快手号?|抖音号?|小红书号?|公众号|视频号)(?:名?[叫是为])?[“"「]([^“”"「」\n]{3,16})[”"」](?!功能|按钮|选项|页面|字样|的)/g
+const SHOP = /(?:店名|网店|淘宝店|店铺)(?:名?[叫是为])?[“"「]([^“”"「」\n]{2,16})[”"」]/g
 
 /** And 业主, 患者, 学生, 司机, 姓名/名称. */
 const PERSON_COLUMN = '业主|户主|租客|客户|乘客|患者|学生|司机|家长|员工'

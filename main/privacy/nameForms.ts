@@ -15,10 +15,11 @@ import { isMinorityName, isTransliterated } from './minorityNames'
 import { findHeard, findMisspelt, listOtherPrints } from './misspelt'
 import { EVERYDAY_SURNAMES } from './nameCharacters'
 import { isOnlyFee } from './nameEdges'
-import { characters, SURNAMES } from './partyWords'
+import { COMPOUND_SURNAMES, characters, SURNAMES } from './partyWords'
 import { hasTypicalGivenName, isOrdinaryWord, readPersonName } from './personShape'
 import { PROVINCE_INITIALS } from './places'
 import type { PseudonymWish } from './pseudonyms'
+import { divideIntoWords, isDictionaryWord } from './textWords'
 import { createPairFilter, findSeparateWords, findWords, type Place } from './wordSearch'
 
 export type FoundName = {
@@ -105,8 +106,14 @@ function stemOf(name: string): string {
   // 凤姐 and 小凤 hardly have the surname 凤.
   const isGiven = address && (isFamiliar(address.after) || !address.after) && MOSTLY_GIVEN.has(address.core)
   if (address) return address.isSurname && !isGiven && !/[a-z]/i.test(address.core) ? `${address.core}某` : '小'
-  // But 小贵州 has no surname.
-  const isPlain = name.length > 2 && !/^[小老]/.test(name) && !/[^\p{Script=Han}·•\s]/u.test(name.slice(1))
+  // But 小贵州 has no surname, nor has 深海鱼干.
+  const isMadeOfWords =
+    !isMinorityName(name) &&
+    !isTransliterated(name) &&
+    !COMPOUND_SURNAMES.has(name.slice(0, 2)) &&
+    divideIntoWords(name).every((part) => part.length > 1 && isDictionaryWord(part))
+  const isPlain =
+    name.length > 2 && !/^[小老]/.test(name) && !isMadeOfWords && !/[^\p{Script=Han}·•\s]/u.test(name.slice(1))
   return SURNAMES.has(name.charAt(0)) || isPlain || !/^\p{L}/u.test(name) ? `${surnameOf(name)}某` : '小'
 }
 
