@@ -148,6 +148,10 @@ const SHOP = /^(?:酒楼|饭店|酒店|宾馆|超市|餐厅|茶楼|会所|诊所
 
 /** 张军强三兄弟 */
 function withoutCount(word: string, text: string): string {
+  // 跟着老闻长大
+  const next = text.charAt(findFirst(text, word) + word.length)
+  if (/^[老小]..$/.test(word) && readAddress(word.slice(0, 2)) && isDictionaryWord(word.slice(-1) + next))
+    return word.slice(0, 2)
   const isCount = word.length > 2 && /[^老][两三四五六七]$/.test(word)
   return isCount && [...'兄姐父母夫人家'].some((next) => text.includes(word + next)) ? word.slice(0, -1) : word
 }

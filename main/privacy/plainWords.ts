@@ -15,7 +15,7 @@ import { findFirst, findWords } from './wordSearch'
  * From which likelihood on a word stays where it is none, though it is somebody elsewhere. More is asked for where he is on a
  * roster.
  */
-const [CERTAIN, VERY_LIKELY, LIKELY] = [0.95, 0.9, 0.8]
+const [CERTAIN, LIKELY] = [0.95, 0.8]
 /** 责任在昆仑 tells of a company rather than of the mountains. */
 const CERTAIN_OF_FIRM = 0.99
 
@@ -113,7 +113,7 @@ function findUnlikelyPlaces(known: Words): string[] {
   return [
     ...found.findPlain([...toldWords.filter((word) => !isFirm(word)), ...goods], CERTAIN),
     ...found.findPlain(toldWords.filter(isFirm), CERTAIN_OF_FIRM),
-    ...found.findPlain(toldWords, VERY_LIKELY).filter(isTerm),
+    ...found.findPlain(toldWords, LIKELY).filter(isTerm),
     ...found.findPlain(listShortWords(toldWords, listed, told), LIKELY),
     ...found.findPlain(foundWords, LIKELY),
   ].filter(
