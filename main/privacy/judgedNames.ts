@@ -9,7 +9,7 @@ import { GENERIC_CORE, PUBLIC_BODY, ROLE_FOLLOWING_TERM, SURNAMES } from './part
 import { hasClearEdges, hasTypicalGivenName, isOrdinaryWord, readPersonName, splitWords } from './personShape'
 import { findPlaceEnds, isDistrict, isPlace, isTown } from './places'
 import { STATUTE_WORDS } from './statuteWords'
-import { divideIntoWords, isDictionaryWord } from './textWords'
+import { divideIntoWords, isBetweenWords, isDictionaryWord } from './textWords'
 import { findEach, findFirst, findWords } from './wordSearch'
 
 export type JudgedNames = {
@@ -281,14 +281,7 @@ function isInInstitution(word: string, text: string): boolean {
 /** 管租 of 钢管租赁, and 具城 of 家具城 */
 function isCutOut(word: string, text: string): boolean {
   const start = findFirst(text, word)
-  const from = Math.max(0, start - 4)
-  const edges = new Set<number>()
-  let place = from
-  for (const part of divideIntoWords(text.slice(from, start + word.length + 4))) {
-    edges.add(place)
-    place += part.length
-  }
-  return start >= 0 && /^\p{Script=Han}+$/u.test(word) && !(edges.has(start) && edges.has(start + word.length))
+  return start >= 0 && /^\p{Script=Han}+$/u.test(word) && !isBetweenWords(text, start, start + word.length)
 }
 
 const INSTITUTION_END =

@@ -34,6 +34,19 @@ export function divideIntoWords(text: string): string[] {
   return found
 }
 
+/** False for 来叔 in 后来叔公家. */
+export function isBetweenWords(text: string, start: number, end: number): boolean {
+  const from = Math.max(0, start - 4)
+  const edges = new Set<number>()
+  let place = from
+  for (const word of divideIntoWords(text.slice(from, end + 4))) {
+    edges.add(place)
+    place += word.length
+  }
+  edges.add(place)
+  return edges.has(start) && edges.has(end)
+}
+
 /** 古树, but neither 晓英 nor 鼎川, though books speak of the one. */
 export function isDictionaryWord(word: string): boolean {
   const kind = kindOfWord(word)
