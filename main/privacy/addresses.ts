@@ -9,7 +9,6 @@ import { CJK, longestFirst } from './partyLabels'
 import { COMPOUND_SURNAMES, characters, SURNAMES, words } from './partyWords'
 import { hasClearEdges, hasTypicalGivenName, isOrdinaryWord, splitWords, startsWord } from './personShape'
 import { remember } from './remember'
-import { isBetweenWords } from './textWords'
 
 export type Address = {
   /** 老 in 老谭. */
@@ -206,9 +205,7 @@ function callsSomebody(
   if (latin && known.words.has(latin)) return false
   // 和陆路 is no 陆, and 在金州区 no 金.
   if (isAlone && (isEverydayWord(address.core + address.after) || /[区县镇市]/.test(text.charAt(end + 1)))) return false
-  // 后来叔公家
-  const isInWord = isFamiliar(address.after) && address.isSurname && !isBetweenWords(text, start, start + 1)
-  if (!isSure || ((isInWord || isOrdinaryWord(found)) && !isMeant())) return false
+  if (!isSure || (isOrdinaryWord(found) && !isMeant())) return false
   // 老纪要了好几回 holds no 纪要 where 纪宝田 is somebody, and 仝总会后 no 总会 beside 仝卫东.
   const isKnown = (address.before !== '' || address.after === '总') && !/\p{Script=Han}/u.test(text.charAt(start - 1))
   const isWhole =

@@ -1,6 +1,7 @@
 // Finds the names of companies by their legal forms.
 
 import { isTitle } from './addresses'
+import { isEverydayWord } from './everydayWords'
 import { isLatinPerson } from './latinNames'
 import { isTransliterated } from './minorityNames'
 import { BRACKETED_NOTE, CJK, PERSON_ROLE } from './partyLabels'
@@ -20,7 +21,6 @@ import {
 import { hasTypicalGivenName, splitWords } from './personShape'
 import { findPlaceEnds, isPlace } from './places'
 import { remember } from './remember'
-import { isDictionaryWord } from './textWords'
 import { findSeparateWords, replaceWords } from './wordSearch'
 
 export type Company = { value: string; start: number; end: number }
@@ -206,8 +206,13 @@ export function isCompanyName(name: string): boolean {
   const [before, behind] = [name.slice(0, 2), name.slice(2)]
   const hasSurnames =
     COMPOUND_SURNAMES.has(before) ||
+    before === '第五' ||
     ([...before].every((one) => SURNAMES.has(one)) && hasTypicalGivenName(` ${behind}`))
-  const isBusiness = /^\p{Script=Han}{4}$/u.test(name) && !hasSurnames && !isTitle(behind) && isDictionaryWord(behind)
+  const isBusiness =
+    /^\p{Script=Han}{4}$/u.test(name) &&
+    !hasSurnames &&
+    !isTitle(behind) &&
+    (isEverydayWord(behind) || BUSINESS.test(behind))
   return (
     ((name.length >= 5 || isBusiness) && !isForeign) ||
     /(?:[厅局部社署处院]|海关|[中小]学|附[中小]|学校|村.{1,4}组)$/.test(name) ||
@@ -215,3 +220,6 @@ export function isCompanyName(name: string): boolean {
     COMPANY_NAME_HINT.some((hint) => name.includes(hint))
   )
 }
+
+/** 驾校, 猪场, 鞋行, and what hands do: 美甲, 汽修 */
+const BUSINESS = /[行店铺馆校场厂社坊吧]$|^(?:美[甲容发睫]|汽[修配]|修车|托育|家纺|苗圃|[财寿产]险|人寿|信托|证券)$/

@@ -16,7 +16,7 @@ import { isOnlyFee } from './nameEdges'
 import { type Discovery, hideNames, withoutCaseNumbers } from './partyDiscovery'
 import { hasTypicalGivenName, isOrdinaryWord, readPersonName, splitWords, startsWord } from './personShape'
 import { isTown, PROVINCE_INITIALS } from './places'
-import { isDictionaryWord } from './textWords'
+import { isBetweenWords, isDictionaryWord } from './textWords'
 import { findEach } from './wordSearch'
 
 /** What a pass knows before it gives out pseudonyms. */
@@ -38,7 +38,12 @@ export function findMeantNames(names: PassNames): MeantNames {
   const { corpus, told, isStatuteVocabulary } = names
   const isCalled = ({ value }: MaskTerm) =>
     !isAppointment(value, corpus) &&
-    Array.from(findEach(corpus, value)).some((start) => callsAnybody(corpus, start, value))
+    Array.from(findEach(corpus, value)).some(
+      // 后来叔公家
+      (start) =>
+        callsAnybody(corpus, start, value) &&
+        !(UNCLE.test(value) && !isBetweenWords(corpus, start, start + value.length)),
+    )
   const found = { ...names.found, called: names.found.called.filter(isCalled) }
   // 鑫鑫 is 金鑫, though he sounds like a firm.
   const isNickname = ({ value }: MaskTerm) =>
@@ -51,6 +56,8 @@ export function findMeantNames(names: PassNames): MeantNames {
   const called = findCalledPersons(names, terms).filter(isCalled)
   return { terms: [...terms, ...called], called: [...found.called, ...called], doubtful }
 }
+
+const UNCLE = /[叔伯哥姐姨婶]$/
 
 /** As somebody heard or typed them: 雷三美 for 雷三妹, 兰庭 for 澜庭. */
 function findTyped({ corpus, told, found }: PassNames): MaskTerm[] {
