@@ -62,7 +62,7 @@ const SURNAME = `(?:${[...COMPOUND_SURNAMES].join('|')}|[${[...SURNAMES].join(''
 /** Hi 王律师 */
 const GREETING = '(?!(?:Hi|Hey|Hello|Dear|Thanks|Re|Fwd?)(?![a-z]))'
 const FORMS = [
-  `(?<surname>${SURNAME})(?<title>[二三四五六七八九][爷叔伯哥姐姨婶娘舅姑嫂]|${longestFirst([...TITLES, ...FAMILIAR]).join('|')}|律(?![师函所协])|检(?![察查测验讨修索]))`,
+  `(?<surname>${SURNAME})(?<title>[二三四五六七八九][爷叔伯哥姐姨婶娘舅姑嫂]|副?(?:${longestFirst([...TITLES, ...FAMILIAR]).join('|')})|律(?![师函所协])|检(?![察查测验讨修索]))`,
   // 陈：同意。
   `(?<=^|\\n)(?<speaker>${SURNAME})(?<colon>[:：])`,
   `(?<prefix>[老小])(?<short>${SURNAME})(?<rank>助理|律师|法官|会计|老师|经理|师傅)?`,

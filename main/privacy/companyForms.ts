@@ -4,6 +4,7 @@
 import { escapeForPattern } from './anyWord'
 import { isSentenceWord } from './companyNames'
 import { goesOnInWord, isInstitution } from './institutionForms'
+import { TRADE_IN_ENGLISH } from './latinNames'
 import { withoutMarks } from './markedNames'
 import type { MaskTerm } from './maskTerms'
 import { COMPANY_NAME_HINT, COMPANY_SUFFIX, COMPOUND_SURNAMES, GENERIC_CORE, ORG_TRADES } from './partyWords'
@@ -228,7 +229,10 @@ const HOUSE =
 
 /** What makes a place of the word before it: 塘厦 is one in 塘厦迎宾路, 云州 in 云州一中, and 路桥 in 路桥应急管理局. Empty behind a brand. */
 export const readPlaceBehind = (text: string, start: number) =>
-  PLACE_BEHIND.exec(text.slice(start, start + 8))?.[0] ?? ''
+  // 马林村委会修机耕路
+  /委员?会$/.test(text.slice(Math.max(0, start - 3), start))
+    ? ''
+    : (PLACE_BEHIND.exec(text.slice(start, start + 8))?.[0] ?? '')
 
 const PLACE_BEHIND =
   /^(?:第?[一二三四五六七八九十]{1,2}(?:中学|小学|医院|[中小院](?!班))|人民(?:医院|法院)|法院|公安|应急管理局|镇|小区|社区|一[家间个]\p{Script=Han}{0,4}[店厂馆司]|(?:(?![要告说付欠给还在到去来是和与把被将让对从租买卖])\p{Script=Han}){2,3}(?:大道|[路街巷]))/u
@@ -397,9 +401,6 @@ function coreOf(name: string): string {
   const whole = withoutMarks(name.replace(BRANCH, '').replace(BRACKETS, ''))
   return whole.replace(ENDING, '')
 }
-
-const TRADE_IN_ENGLISH =
-  /^(?:Limited|Corp|Inc|Company|Group|Holdings?|Partners|International|Global|Asia|China|Pacific|Europe|America|Trad(?:e|ing)|Shipping|Marine|Logistics|Transport|Freight|Contracting|Construction|Engineering|Technolog(?:y|ies)|Tech|Software|Systems|Solutions|Services|Consulting|Capital|Investments?|Finance|Bank|Energy|Power|Steel|Metals|Mining|Chemicals?|Pharma.*|Medical|Health(?:care)?|Foods?|Beverages?|Textiles?|Garments?|Fashion|Apparel|Furniture|Electronics?|Electric|Motors?|Auto.*|Machinery|Industr(?:y|ial|ies)|Manufacturing|Materials|Plastics?|Packaging|Products|Supply|Retail|Stores?|Hotels?|Resorts?|Travel|Media|Entertainment|Pictures|Films?|Studios?|Games?|Sports?|Design|Education|Properties|Property|Estate|Agriculture|Farms?|Flowers|Seafood|Fisher(?:y|ies)|Paper|Toys?|Jewell?e?ry|Cosmetics|Beauty)$/
 
 /** By each of its brands: 金积牧源奶牛 is called 牧源 too. None for a name without one, such as 广州市人民政府. */
 function describeCompany(name: string): Company[] {

@@ -94,6 +94,8 @@ export const RULES: readonly IdentifierRule[] = [
   { tag: '地址', pattern: new RegExp(FULL_ADDRESS, 'g') },
   { tag: '地址', pattern: new RegExp(HOUSE_ADDRESS, 'g') },
   { tag: '地址', pattern: new RegExp(HOME, 'g') },
+  // “湖映华庭”3-2-901室
+  { tag: '地址', pattern: /(?<![\d-])\d{1,3}(?:-\d{1,3}){1,2}-\d{3,4}室/g },
   // 3栋1702
   {
     tag: '地址',
@@ -260,7 +262,7 @@ export const RULES: readonly IdentifierRule[] = [
     tag: '证件号',
     pattern: anchored(
       '(?:证件|护照|通行证|回乡证|台胞证|军官证|士兵证|警官证|工作证|社保卡|医保卡|居住证|驾驶证|驾照)(?:号码|号|编号)?',
-      `[${CJK}]{0,3}?[A-Za-z\\d]{0,2}?\\d{6,12}(?!\\d)`,
+      `[${CJK}]{0,3}?[A-Za-z\\d]{0,2}?\\d{6,12}(?![A-Za-z\\d])`,
     ),
   },
   {

@@ -4,7 +4,7 @@ import type { MaskTerm } from './maskTerms'
 
 const WORD = "[A-Z][\\p{Script=Latin}\\d'’&.-]*"
 const LEGAL_FORM =
-  '(?:Co\\.?,? ?Ltd|Pte\\.? ?Ltd|Pty\\.? ?Ltd|Ltd|Limited|LLC|LLP|Inc|Corp(?:oration)?|PLC|GmbH|AG|S\\.?A\\.?R\\.?L|S\\.?A|S\\.?p\\.?A|B\\.?V|DAC|K\\.?K|Solicitors|Law Firm|(?:Trading|Holdings|Industries|International|Logistics|Shipping|Shipyard|Factory|Group)(?! \\(?[A-Z]))\\.?'
+  '(?:Co\\.?,? ?Ltd|Pte\\.? ?Ltd|Pty\\.? ?Ltd|Ltd|Limited|LLC|LLP|Inc|Corp(?:oration)?|PLC|GmbH|AG|S\\.?A\\.?R\\.?L|S\\.?A|S\\.?p\\.?A|B\\.?V|DAC|K\\.?K|AS|A/S|AB|Oyj?|N\\.?V|S\\.?r\\.?l|KG|SE|Solicitors|Law Firm|(?:Trading|Holdings|Industries|International|Logistics|Shipping|Shipyard|Factory|Group)(?! \\(?[A-Z]))\\.?'
 const COMPANY = new RegExp(
   `(?<![\\p{Script=Latin}])${WORD}(?:[ ,]+(?:\\(?${WORD}\\)?|of|and|&|d[ue])){0,7}?,? ${LEGAL_FORM}(?![\\p{Script=Latin}])`,
   'gu',
@@ -46,8 +46,13 @@ const BEFORE_COMPANY =
 
 /** Two words or more, and no legal form. */
 export function isLatinPerson(name: string): boolean {
-  return WHOLE_PERSON.test(name) && !new RegExp(COMPANY).test(name)
+  const isTrade = name.split(' ').some((word, index) => index > 0 && TRADE_IN_ENGLISH.test(word))
+  return WHOLE_PERSON.test(name) && !isTrade && !new RegExp(COMPANY).test(name)
 }
+
+/** What stands in the names of many firms, and in nobody's. */
+export const TRADE_IN_ENGLISH =
+  /^(?:Limited|Corp|Inc|Company|Group|Holdings?|Partners|International|Global|Asia|China|Pacific|Europe|America|Trad(?:e|ing)|Shipping|Marine|Logistics|Transport|Freight|Contracting|Construction|Engineering|Technolog(?:y|ies)|Tech|Software|Systems|Solutions|Services|Consulting|Capital|Investments?|Finance|Offshore|Energy|Metals|Mining|Chemicals?|Pharma.*|Medical|Health(?:care)?|Foods?|Beverages?|Textiles?|Garments?|Fashion|Apparel|Furniture|Electronics?|Electric|Motors?|Auto.*|Machinery|Industr(?:y|ial|ies)|Manufacturing|Materials|Plastics?|Packaging|Products|Supply|Retail|Stores?|Hotels?|Resorts?|Travel|Media|Entertainment|Pictures|Films?|Studios?|Games?|Sports?|Design|Education|Properties|Property|Estate|Agriculture|Farms?|Flowers|Seafood|Fisher(?:y|ies)|Paper|Toys?|Jewell?e?ry|Cosmetics|Beauty)$/
 
 const WHOLE_PERSON = /^\p{Lu}[\p{Ll}'’-]+(?: \p{Lu}[\p{L}'’.-]*){1,3}$/u
 
