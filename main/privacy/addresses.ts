@@ -168,8 +168,11 @@ export function findAddresses(
 export function callsAnybody(text: string, start: number, called: string): boolean {
   const next = text.charAt(start + called.length)
   const isThing = /^老[楼井房路车桥门]$/.test(called) && new RegExp(`[口栋幢座条辆扇间处村]${called}`).test(text)
+  // 老贵了，两百六一平
+  const isMuch = /^老[贵高远大多长好冷热]$/.test(called) && /^了[，。,！]/.test(text.slice(start + 2, start + 4))
   return (
     !isThing &&
+    !isMuch &&
     !APP.test(text.slice(start, start + 5)) &&
     !(next === '家' && (/^老.$/.test(called) || COMPOUND_SURNAMES.has(called))) &&
     !(called.endsWith('总') && /[人数额量体价面]/.test(next) && EVERYDAY_SURNAMES.has(called.charAt(0)))

@@ -160,10 +160,10 @@ export function listOtherPrints(name: string): string[] {
   return name.search(DOT) > 0 ? ['', ' ', ...DOTS].map((dot) => name.replace(DOT, dot)) : []
 }
 
-/** 麦麦提江·卡地尔 sounds like 买买提江·卡德尔 but for one. */
+/** 麦麦提江·卡地尔 sounds like 买买提江·卡德尔 but for one. 努尔兰·哈力木 and 叶尔兰·哈力木 are brothers. */
 function countOtherSyllables(one: string, other: string): number {
   const [first = [], second = []] = [one, other].map((name) => spell(name.replace(DOT, '')).split(' '))
-  return first.length === second.length
+  return first.length === second.length && first[0] === second[0]
     ? first.filter((syllable, index) => syllable !== second[index]).length
     : first.length
 }

@@ -363,8 +363,9 @@ function joinAliases(candidates: Candidate[], corpus: string): Candidate[] {
     const isFree = alias.isFound && !ownersOf.has(owner)
     // 收件人不是靳小燕就是靳小鹏
     const isEither = between === '就是' && corpus.slice(0, start).endsWith('不是')
-    // 龙求保，就是金秀的爹
-    if (isFree && !isEither && behind !== '的' && (isInBrackets || ALSO_CALLED.test(between))) {
+    // 龙求保，就是金秀的爹, and 我是佟丽艳，就是刘淑芬介绍来的那个
+    const isWhole = !/就是/.test(between) || /^$|[^\p{Script=Han}]/u.test(behind)
+    if (isFree && !isEither && isWhole && behind !== '的' && (isInBrackets || ALSO_CALLED.test(between))) {
       ownersOf.set(alias, (ownersOf.get(alias) ?? new Set()).add(owner))
     }
   }
