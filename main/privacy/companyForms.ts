@@ -690,7 +690,10 @@ const edgesOf = (trade: string) => `[${trade.charAt(0)}${trade.slice(-1)}]`
 
 /** The brand is the first word behind the place, with what is no word: 海纳百川 国际 货运 代理. */
 function cutCore(core: string): { place: string; brand: string; trades: string[] } {
-  const ends = findPlaceEnds(core)
+  // 海东 is a town, but 海东青 a bird.
+  const [first = ''] = divideIntoWords(core)
+  const isWord = ![KIND.none, KIND.place, KIND.organisation].includes(kindOfWord(first))
+  const ends = findPlaceEnds(core).filter((end) => end === 0 || end >= first.length || !isWord)
   for (const end of ends) {
     const found = core
       .slice(end)

@@ -9,7 +9,7 @@ import { GENERIC_CORE, PUBLIC_BODY, ROLE_FOLLOWING_TERM, SURNAMES } from './part
 import { hasClearEdges, hasTypicalGivenName, isOrdinaryWord, readPersonName, splitWords } from './personShape'
 import { findPlaceEnds, isDistrict, isPlace, isTown } from './places'
 import { STATUTE_WORDS } from './statuteWords'
-import { divideIntoWords, isBetweenWords, isDictionaryWord } from './textWords'
+import { divideIntoWords, isBetweenWords, isDictionaryWord, KIND, kindOfWord } from './textWords'
 import { findEach, findFirst, findWords } from './wordSearch'
 
 export type JudgedNames = {
@@ -173,6 +173,8 @@ export function areGoods(word: string, text: string): boolean {
 /** 三兄弟, 衡水市, 长沙一家幼儿园, 上海纱线商 */
 const isAnyCompany = (word: string) =>
   isPlace(word) ||
+  // 由舟山衢山开往上海
+  (isTown(word.slice(0, 2)) && kindOfWord(word.slice(2)) === KIND.place) ||
   /(?:安置房|商品房|工地|标段)$/.test(word) ||
   /^.?(?:兄弟|姐妹|姊妹|父子|夫妻)$|^有家$|一[家所间个]|^[一两几][口件幅只张块本台辆套条]/.test(word) ||
   (isTown(word.slice(0, 2)) && /^.{4,}商$/.test(word))
