@@ -170,9 +170,14 @@ export function callsAnybody(text: string, start: number, called: string): boole
   const isThing = /^老[楼井房路车桥门]$/.test(called) && new RegExp(`[口栋幢座条辆扇间处村]${called}`).test(text)
   // 老贵了，两百六一平
   const isMuch = /^老[贵高远大多长好冷热]$/.test(called) && /^了[，。,！]/.test(text.slice(start + 2, start + 4))
+  // 冷家老爷子, 苗家老大
+  const before = text.charAt(start - 1)
+  const isOfFamily =
+    /\p{Script=Han}/u.test(before) && (/^家老/.test(called) || (before === '家' && /^老[大二三四五六幺]$/.test(called)))
   return (
     !isThing &&
     !isMuch &&
+    !isOfFamily &&
     !APP.test(text.slice(start, start + 5)) &&
     !(next === '家' && (/^老.$/.test(called) || COMPOUND_SURNAMES.has(called))) &&
     !(called.endsWith('总') && /[人数额量体价面]/.test(next) && EVERYDAY_SURNAMES.has(called.charAt(0)))

@@ -56,6 +56,7 @@ export function judgeNames(found: readonly ReadName[], context: Context): Judged
       unsure.push(
         ...(kind === 'address' ||
         isHardlyName(name) ||
+        (isTown(word) && (kind === 'company' || word.length > 2)) ||
         isInInstitution(word, context.rest) ||
         isCutOut(word, context.rest) ||
         // 又说是物流
@@ -128,6 +129,13 @@ function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context): bo
     (kind === 'person' && /^[从在去到回往向由经对]/.test(word) && isTownBehind(word, rest)) ||
     // “岩骨春”商标, “长江之梦”号, “江畔名邸”二期
     /^[”"」](?:(?:牌|注册)?商标|号(?!\d)|项目|小区|楼盘|[一二三四五六七八九十]期)/.test(behind) ||
+    // 广州一家建材公司
+    (kind === 'company' &&
+      /[一这那哪][家间个]$/.test(before) &&
+      word.endsWith('公司') &&
+      divideIntoWords(word).every((part) => part.length > 1 && isDictionaryWord(part))) ||
+    // 玉树称多
+    (kind === 'person' && isTown(word) && kindOfWord(behind.slice(0, 2)) === KIND.place) ||
     // 珠海华润银行 is a bank, but 鼎川银行账户 an account of 鼎川.
     (kind === 'company' && BANK_BEHIND.test(behind)) ||
     // 绵阳科技城人才公寓项目
