@@ -88,6 +88,8 @@ function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context): bo
       !word.includes('*') &&
       !DAY.test(word) &&
       !PAGES.test(word) &&
+      // 0611-0618 in the name of a file
+      !/^[01]\d[0-3]\d-[01]\d[0-3]\d$/.test(word) &&
       most > 0.4 &&
       !isTerm
     )
