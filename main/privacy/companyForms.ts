@@ -694,7 +694,15 @@ function cutCore(core: string): { place: string; brand: string; trades: string[]
   const [first = ''] = divideIntoWords(core)
   const isWord = ![KIND.none, KIND.place, KIND.organisation].includes(kindOfWord(first))
   const ends = findPlaceEnds(core).filter((end) => end === 0 || end >= first.length || !isWord)
-  for (const end of ends) {
+  // In 深圳市福田区华强北讯凯通信商行 the quarter is no brand either.
+  const behind = ends[0] ? core.slice(ends[0]) : ''
+  const quarter = /^\p{Script=Han}{2,3}?[路街巷]/u.exec(behind)?.[0] ?? divideIntoWords(behind)[0] ?? ''
+  const isQuarter =
+    ends.length > 2 &&
+    quarter.length > 1 &&
+    core.length - (ends[0] ?? 0) - quarter.length > 1 &&
+    (kindOfWord(quarter) === KIND.place || /..[路街巷]$/.test(quarter))
+  for (const end of isQuarter ? [(ends[0] ?? 0) + quarter.length, ...ends] : ends) {
     const found = core
       .slice(end)
       .split(TRADE)
