@@ -235,9 +235,11 @@ function listCandidates(terms: MaskTerm[], corpus: string): Candidate[] {
       )
       const whole = [value, swapBrackets(value), ...(markedForms.get(value) ?? [])]
       // 北大医院, where 北大 is short for 北京大学深圳医院
-      const [kind = ''] = /(?:医院|大学|学院|学校|银行|幼儿园|合作社)$/.exec(value) ?? []
+      const [kind = ''] = /(?:医院|大学|学院|学校|银行|幼儿园|合作社|[厂店馆局])$/.exec(value) ?? []
       const ends = kind === '合作社' ? [kind, '社'] : kind ? [kind] : []
-      const longer = ends.flatMap((end) => short.map((form) => form + end).filter((form) => corpus.includes(form)))
+      const longer = ends.flatMap((end) =>
+        short.map((form) => form + end).filter((form) => corpus.includes(form) && !corpus.includes(`${form}长`)),
+      )
       return { value, kind: 'company', ordinal, isFound, forms: [...new Set([...whole, ...short, ...longer])] }
     })
   const unclear = [...companyForms.keys()].filter(

@@ -465,7 +465,8 @@ function goesOnBehind(brands: readonly string[], { kind, word }: ReadName): bool
   // 格湾软件 before 格湾: its 人力资源部 is no 软件人力.
   const [brand] = begun.toSorted((one, other) => other.length - one.length)
   const rest = brand && word.slice(brand.length)
-  if (rest && /^[厂店]?$/.test(rest.replace(SHOP, ''))) return true
+  // 花语时光任电商运营
+  if (rest && (/^[厂店]?$/.test(rest.replace(SHOP, '')) || /^[任做当在从给向被把].{2}/.test(rest))) return true
   return (
     !!rest &&
     !isBrandLonger(rest) &&
