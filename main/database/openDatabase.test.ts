@@ -26,6 +26,8 @@ beforeEach(() => {
   seed = path.join(folder, 'kestrane.db')
   vi.stubEnv('KESTRANE_DB_PATH', undefined)
   Object.assign(process, { resourcesPath: folder })
+  // What ships with the program knows words and names.
+  fs.symlinkSync(path.resolve('data'), path.join(folder, 'data'), 'junction')
 })
 
 afterEach(() => {

@@ -215,6 +215,10 @@ function readGeneration(name: string, text: string): Generation {
   return before.some((part) => CHILD.test(part)) ? 'young' : undefined
 }
 
+/** 简老师 isn't her son: 她儿子简明 */
+export const isHerChild = (name: string, text: string) =>
+  wordsBefore(name, text).some((before) => /[他她您][的大小]?(?:儿子|女儿|闺女|孙子|孙女)$/.test(before))
+
 /** 大鹏他爸: 老相 is rather he than 相大鹏. */
 const hasFather = (name: string, text: string) =>
   name.length === 3 &&

@@ -137,7 +137,7 @@ function readWords(text: string, start: number, { name, brand, pattern }: Compan
   // 闽江地产 for 闽江地产开发有限公司
   if (!isFee && behind.length === 2 && sold.startsWith(behind)) return named + behind
   // 兴澧城投 for 兴澧城市建设投资有限公司
-  if (!isFee && behind.length === 2 && /[投建发]$/.test(behind) && isTakenFrom(behind, sold)) return named + behind
+  if (!isFee && behind.length === 2 && /[投建发运]$/.test(behind) && isTakenFrom(behind, sold)) return named + behind
   // 卓芯微 for 卓芯微电子有限公司
   const isBegun = /\p{Script=Han}/u.test(next) && sold.startsWith(next) && !isSentenceWord(next)
   const isVerb = /[好完过着了得]$/.test(behind)

@@ -45,6 +45,8 @@ export function findGivenNames(persons: readonly string[], text: string): GivenN
       !persons.some((name) => name.length > 1 && (before + word).startsWith(name))
     )
       strangers.add(before + word)
+    // 红旗村, where 齐红旗 lives
+    else if (isWord(word, text) && /[村镇乡路街厂矿]/.test(text.charAt(start + word.length))) continue
     // 叫应松开车, where 松开 is a word
     else if (persons.includes(word) || standsAlone(word, text, start))
       alone.set(word, [...(alone.get(word) ?? []), start])

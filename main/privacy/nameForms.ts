@@ -3,7 +3,14 @@
 
 import type { SubjectKind } from '../../shared/folders/folders'
 import { type Address, frameOf, isFamiliar, readAddress } from './addresses'
-import { createPersonSearch, isOfficial, isOfOtherSex, listCalledPersons, listFamiliar } from './calledPersons'
+import {
+  createPersonSearch,
+  isHerChild,
+  isOfficial,
+  isOfOtherSex,
+  listCalledPersons,
+  listFamiliar,
+} from './calledPersons'
 import { abbreviate, brandOf, findCompanyForms, isTakenFrom, listLongerForms } from './companyForms'
 import { findGivenNames, standsForPerson, surnameOf } from './givenNames'
 import { findInstitutionForms, isInstitution } from './institutionForms'
@@ -437,7 +444,7 @@ function findNicknamed(terms: readonly MaskTerm[], corpus: string): string[] {
     // Where 海波 and 燕子 have her money, 瞿奶奶 is the third 瞿 on the roster, and 苗阿姨 is no 苗壮.
     const familiar = listFamiliar(givenNames, [person, ...others], corpus)
     const [third, another] = [person, ...others].filter(
-      (name) => !familiar.has(name) && !isOfOtherSex(name, address.after, corpus),
+      (name) => !familiar.has(name) && !isOfOtherSex(name, address.after, corpus) && !isHerChild(name, corpus),
     )
     return third && !another ? third : []
   })
