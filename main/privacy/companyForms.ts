@@ -136,6 +136,8 @@ function readWords(text: string, start: number, { name, brand, pattern }: Compan
   const isFee = /[费款师部]/.test(text.charAt(start + named.length + 2))
   // 闽江地产 for 闽江地产开发有限公司
   if (!isFee && behind.length === 2 && sold.startsWith(behind)) return named + behind
+  // 湖乡情茶行 for 湖乡情茶叶店
+  if (SHOP_BEHIND.test(behind) && !name.endsWith('公司')) return named + behind
   // 兴澧城投 for 兴澧城市建设投资有限公司
   if (!isFee && behind.length === 2 && /[投建发运]$/.test(behind) && isTakenFrom(behind, sold)) return named + behind
   // 卓芯微 for 卓芯微电子有限公司
@@ -146,6 +148,8 @@ function readWords(text: string, start: number, { name, brand, pattern }: Compan
   const isShuffled = !isFee && isDictionaryWord(behind) && [...behind].every((one) => sold.includes(one))
   return isShuffled ? named + behind : named
 }
+
+const SHOP_BEHIND = /^(?:[车茶粮布药鞋花]行|[茶酒饭]楼|[饭酒书药茶花]店|[餐茶面]馆|超市)$/
 
 function readForm(
   text: string,
@@ -582,7 +586,9 @@ function shortenInsurer(name: string): string[] {
 
 /** 金色家园业委会 for 金色家园小区业主委员会, 麻家塔村委, 霞浦农信社, 天山公安分局, and the 所 of a law firm */
 function shortenCommittee(name: string): string[] {
-  const own = name.slice(findPlaceEnds(name)[0])
+  const rest = name.slice(findPlaceEnds(name)[0])
+  // 柳河 is a county, and 柳河村 a village.
+  const own = /^[村社街]/.test(rest) ? name : rest
   const [, estate = ''] = /^(.+?)(?:小区)?业主委员会$/.exec(own) ?? []
   const [, village = ''] = /^(..+?)村?(?:社区)?[村居]民委员会$/.exec(own) ?? []
   const [, county = '', level = '', trade = ''] =

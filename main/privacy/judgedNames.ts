@@ -115,7 +115,7 @@ function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context): bo
   }
   // Neither docx, dir_list nor a number, nor 欧阳某某, nor 小龙虾.
   const isNone =
-    /^(?:小编|老[铁豆]|陈年|苏木|[小中大]班)$/.test(word) ||
+    /^(?:小编|老[铁豆]|陈年|苏木|[小中大]班|[库剧场校院厂店馆船车货房园资]方|[美牙]?诊所)$/.test(word) ||
     (/^[老小].$/.test(word) &&
       ((word === '老赖' && !/[和跟与叫找问给]$/.test(before)) || isOrdinaryWord(word + behind.charAt(0)))) ||
     word.length < 2 ||

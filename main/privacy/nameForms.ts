@@ -279,6 +279,8 @@ function findCutDown(terms: readonly MaskTerm[]): string[] {
 
 /** 天骏俱乐部 for 伊犁天骏马术俱乐部, and 海润船厂 for 青岛海润船舶修造有限公司 */
 function isShortFor(name: string, company: string): boolean {
+  // 罗田坝县 has an 教育局, and is none.
+  if (/[省市县区镇乡村]$/.test(name)) return false
   // 锦绣家园 is where the owners of 锦绣家园业主委员会 live.
   if (/(?:业主|[村居]民)委员会$/.test(company) && !name.endsWith('会')) return false
   // 北大荒集团 has many farms.

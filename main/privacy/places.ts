@@ -60,6 +60,9 @@ function readPlace(name: string, start: number): number {
     const word = name.slice(start, start + length)
     const before = name.slice(0, start)
     if (before ? ABOVE.get(word)?.some((above) => before.includes(above)) : TOWNS.has(word)) {
+      // 罗田坝县 isn't 罗田, but 安阳滑县 two places.
+      const behind = name.slice(start + length, start + length + 2)
+      if (/^.[县区]$/.test(behind) && !ABOVE.has(behind) && !/^[城郊矿东西南北中新]区$/.test(behind)) return length + 2
       return (
         word.length +
         (/^(?:(?:[^族]{1,4}族)*自治[区州县旗]|地区|[省市县区盟州镇乡])(?=..)/.exec(name.slice(start + word.length))?.[0]
