@@ -164,10 +164,20 @@ export function findAddresses(
   )
 }
 
+let things = { text: '', known: new Map<string, boolean>() }
+
+/** 一口老井, wherever it stands: the same is asked for each place. */
+function isThingIn(text: string, called: string): boolean {
+  if (things.text !== text) things = { text, known: new Map() }
+  const known = things.known.get(called) ?? new RegExp(`[口栋幢座条辆扇间处村]${called}`).test(text)
+  things.known.set(called, known)
+  return known
+}
+
 /** But 老常家 is a family, 占总人数 tells of no 占总, and where an oil field has 一口老井, 老井 is nobody. */
 export function callsAnybody(text: string, start: number, called: string): boolean {
   const next = text.charAt(start + called.length)
-  const isThing = /^老[楼井房路车桥门]$/.test(called) && new RegExp(`[口栋幢座条辆扇间处村]${called}`).test(text)
+  const isThing = /^老[楼井房路车桥门]$/.test(called) && isThingIn(text, called)
   // 老贵了，两百六一平
   const isMuch = /^老[贵高远大多长好冷热]$/.test(called) && /^了[，。,！]/.test(text.slice(start + 2, start + 4))
   // 冷家老爷子, 苗家老大
