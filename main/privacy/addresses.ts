@@ -8,7 +8,8 @@ import { EVERYDAY_SURNAMES, isFunctionWord, isGivenCharacter } from './nameChara
 import { CJK, longestFirst } from './partyLabels'
 import { COMPOUND_SURNAMES, characters, SURNAMES, words } from './partyWords'
 import { hasClearEdges, hasTypicalGivenName, isOrdinaryWord, splitWords, startsWord } from './personShape'
-import { remember } from './remember'
+import { remember, rememberInText } from './remember'
+import { findEach } from './wordSearch'
 
 export type Address = {
   /** 老 in 老谭. */
@@ -164,20 +165,16 @@ export function findAddresses(
   )
 }
 
-let things = { text: '', known: new Map<string, boolean>() }
+/** Where the text has 一口老井, 老井 is nobody, unless 老井 speaks. */
+const isThing = rememberInText(
+  (called, text) =>
+    new RegExp(`[口栋幢座条辆扇间处村]${called}`).test(text) &&
+    !Array.from(findEach(text, called)).some((start) => standsForPerson(text, start, start + called.length)),
+)
 
-/** 一口老井, wherever it stands: the same is asked for each place. */
-function isThingIn(text: string, called: string): boolean {
-  if (things.text !== text) things = { text, known: new Map() }
-  const known = things.known.get(called) ?? new RegExp(`[口栋幢座条辆扇间处村]${called}`).test(text)
-  things.known.set(called, known)
-  return known
-}
-
-/** But 老常家 is a family, 占总人数 tells of no 占总, and where an oil field has 一口老井, 老井 is nobody. */
+/** But 老常家 is a family, and 占总人数 tells of no 占总. */
 export function callsAnybody(text: string, start: number, called: string): boolean {
   const next = text.charAt(start + called.length)
-  const isThing = /^老[楼井房路车桥门]$/.test(called) && isThingIn(text, called)
   // 老贵了，两百六一平
   const isMuch = /^老[贵高远大多长好冷热]$/.test(called) && /^了[，。,！]/.test(text.slice(start + 2, start + 4))
   // 冷家老爷子, 苗家老大
@@ -185,7 +182,7 @@ export function callsAnybody(text: string, start: number, called: string): boole
   const isOfFamily =
     /\p{Script=Han}/u.test(before) && (/^家老/.test(called) || (before === '家' && /^老[大二三四五六幺]$/.test(called)))
   return (
-    !isThing &&
+    !(/^老[楼井房路车桥门]$/.test(called) && isThing(called, text)) &&
     !isMuch &&
     !isOfFamily &&
     !APP.test(text.slice(start, start + 5)) &&

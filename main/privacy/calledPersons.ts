@@ -2,6 +2,7 @@
 
 import { type Address, isFamiliar } from './addresses'
 import { surnameOf } from './givenNames'
+import { rememberInText } from './remember'
 import { listMessages } from './speakers'
 import { findEach, findFirst, findWords } from './wordSearch'
 
@@ -188,25 +189,18 @@ const MALE = /(?:儿子|父亲?|爸爸?|爹|丈夫|老公|哥哥?|弟弟?|爷爷
 const FEMALE =
   /(?:女儿|母亲?|妈妈?|娘|妻子?|老婆|媳妇?|姐姐?|妹妹?|奶奶|外婆|孙女|岳母|婆婆|前妻|姑姑?|姨妈?|婶婶?)[叫是名]?$/
 
-/** What stands before each place of the name. Each is asked for again and again. */
-function wordsBefore(name: string, text: string): string[] {
-  if (latest.text !== text) latest = { text, before: new Map() }
-  const known = latest.before.get(name)
-  if (known) return known
+/** What stands before each place of the name. */
+const wordsBefore = rememberInText((name, text) => {
   // 女儿婷婷 is 谢婷婷.
   const places = [name, ...(name.length === 3 ? [name.slice(1)] : [])].flatMap((form) => [...findEach(text, form)])
   // 两个儿子龚立新、龚立群
-  const before = places.map((start) =>
+  return places.map((start) =>
     text
       .slice(Math.max(0, start - 20), start)
       .replace(/(?<=[\u4e00-\u9fa5])(?:[\u4e00-\u9fa5]{2,3}[、和与])+$/, '')
       .slice(-5),
   )
-  latest.before.set(name, before)
-  return before
-}
-
-let latest = { text: '', before: new Map<string, string[]>() }
+})
 
 /** 孙长河 is old in 他爹孙长河, and 戴晓岚 young in 他女儿戴晓岚. */
 function readGeneration(name: string, text: string): Generation {

@@ -7,7 +7,7 @@ import { goesOnInWord, isInstitution } from './institutionForms'
 import { TRADE_IN_ENGLISH } from './latinNames'
 import { withoutMarks } from './markedNames'
 import type { MaskTerm } from './maskTerms'
-import { COMPANY_NAME_HINT, COMPANY_SUFFIX, COMPOUND_SURNAMES, GENERIC_CORE, ORG_TRADES } from './partyWords'
+import { COMPANY_NAME_HINT, COMPANY_SUFFIX, COMPOUND_SURNAMES, GENERIC_CORE, ORG_TRADES, SHOP } from './partyWords'
 import { hasClearEdges, hasTypicalGivenName, isOrdinaryWord, splitWords, startsWord } from './personShape'
 import { findPlaceEnds, isCityInLetters, isDistrict, isPlace, isTown, PROVINCE_INITIALS } from './places'
 import { remember } from './remember'
@@ -137,7 +137,7 @@ function readWords(text: string, start: number, { name, brand, pattern }: Compan
   // 闽江地产 for 闽江地产开发有限公司
   if (!isFee && behind.length === 2 && sold.startsWith(behind)) return named + behind
   // 湖乡情茶行 for 湖乡情茶叶店
-  if (SHOP_BEHIND.test(behind) && !name.endsWith('公司')) return named + behind
+  if (SHOP.test(behind) && !name.endsWith('公司')) return named + behind
   // 兴澧城投 for 兴澧城市建设投资有限公司
   if (!isFee && behind.length === 2 && /[投建发运]$/.test(behind) && isTakenFrom(behind, sold)) return named + behind
   // 卓芯微 for 卓芯微电子有限公司
@@ -148,8 +148,6 @@ function readWords(text: string, start: number, { name, brand, pattern }: Compan
   const isShuffled = !isFee && isDictionaryWord(behind) && [...behind].every((one) => sold.includes(one))
   return isShuffled ? named + behind : named
 }
-
-const SHOP_BEHIND = /^(?:[车茶粮布药鞋花]行|[茶酒饭]楼|[饭酒书药茶花]店|[餐茶面]馆|超市)$/
 
 function readForm(
   text: string,

@@ -5,7 +5,7 @@ import { countWordsWith } from './everydayWords'
 import { isMinorityName, isTransliterated, readMinorityName, startsMinorityName } from './minorityNames'
 import { EVERYDAY_SURNAMES } from './nameCharacters'
 import type { ReadName } from './nameReader'
-import { COMPOUND_SURNAMES, NOT_IN_NAME, NOT_IN_ORG_NAME, SURNAMES } from './partyWords'
+import { COMPOUND_SURNAMES, NOT_IN_NAME, NOT_IN_ORG_NAME, SHOP, SURNAMES } from './partyWords'
 import { hasTypicalGivenName, isOrdinaryWord, readPersonName, splitWords, startsWord } from './personShape'
 import { findPlaceEnds, isPlace, isTown } from './places'
 import { divideIntoWords, isDictionaryWord, KIND, kindOfWord } from './textWords'
@@ -144,7 +144,6 @@ function withTrade(company: string, text: string): string {
 
 /** None is what somebody does, as 运输 and 装修 are. */
 const TRADE = /^(?:科技|贸易|商贸|医疗|医药|物流|传媒|置业|实业|生物|餐饮|食品|化工|机械|电子|家居|建材|服饰)$/
-const SHOP = /^(?:酒楼|饭店|酒店|宾馆|超市|餐厅|茶楼|会所|诊所|书店|药店|民宿|农庄|山庄|商行)$/
 
 /** 张军强三兄弟 */
 function withoutCount(word: string, text: string): string {
@@ -271,7 +270,7 @@ function withoutWordBefore(word: string, text: string): string {
       isPlace(before) ||
       isWords ||
       /..[科处室部组队]$/.test(before) ||
-      isDictionaryWord(before) ||
+      (before.length > 1 && isDictionaryWord(before)) ||
       /^(?:人保|太保|国寿|平安|泰康)$/.test(before))
     ? name
     : word

@@ -118,3 +118,7 @@ export function words(text: string): readonly string[] {
 export function characters(text: string): ReadonlySet<string> {
   return new Set(text.replace(/\s/g, ''))
 }
+
+/** What stands behind the brand of a shop. */
+export const SHOP =
+  /^(?:[车茶粮布药鞋花商]行|[茶酒饭]楼|[饭酒书药茶花]店|[餐茶面宾]馆|超市|餐厅|会所|诊所|民宿|农庄|山庄)$/

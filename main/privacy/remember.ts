@@ -10,3 +10,16 @@ export function remember<Answer>(ask: (word: string) => Answer, most = Infinity)
     return answer
   }
 }
+
+/** The same for what is asked again and again of one text. Of the one before nothing is kept. */
+export function rememberInText<Answer>(ask: (word: string, text: string) => Answer): typeof ask {
+  let latest = ''
+  let answer = remember((word) => ask(word, latest))
+  return (word, text) => {
+    if (text !== latest) {
+      latest = text
+      answer = remember((word) => ask(word, text))
+    }
+    return answer(word)
+  }
+}
