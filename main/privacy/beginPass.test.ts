@@ -522,6 +522,12 @@ const cases = [
     text: '现在建军要把店转让出去，老王说合作社不管。嘉欣花店在布吉街道。高明单方解约，孩子去了佛山奶奶家',
     masked: '现在周某甲要把店转让出去，王某甲说合作社不管。甲店在布吉街道。高某甲单方解约，孩子去了佛山奶奶家',
   },
+  {
+    why: 'by a rare surname that is a word too, and rather a building too than not who speaks',
+    told: [],
+    text: '税小龙借给母小林五万元，有借条。老楼说这栋老楼要拆，那口老井归谁',
+    masked: '税某甲借给母某甲五万元，有借条。楼某甲说这栋楼某甲要拆，那口老井归谁',
+  },
 ]
 
 for (const { why, told, text, masked } of cases) {
