@@ -8,6 +8,7 @@ import { EVERYDAY_SURNAMES, isFunctionWord, isGivenCharacter } from './nameChara
 import { CJK, longestFirst } from './partyLabels'
 import { COMPOUND_SURNAMES, characters, SURNAMES, words } from './partyWords'
 import { hasClearEdges, hasTypicalGivenName, isOrdinaryWord, splitWords, startsWord } from './personShape'
+import { isDistrict } from './places'
 import { remember, rememberInText } from './remember'
 import { findEach } from './wordSearch'
 
@@ -26,14 +27,18 @@ const BYNAMES = words('胖子 瘦子 拐子 瘸子 麻子 瞎子 聋子 哑巴 �
 /** Behind a surname. */
 const POSTS = words(`
   董事长 理事长 总经理 副总 老总 总监 督导 工程师 总 老 董 经理 主任 主管 律师(?!费(?![心神力了])|函(?!告)|协会|事务) 法官 检察官 警官 教授 老师 教练 医生 大夫 护士 科长 处长 局长 院长 校长 所长 队长 班长 组长 厂长 店长
-  站长 楼长 群主 制片 顾问 月嫂 镇长 乡长 村长 区长 县长 市长 厅长 部长 会长 行长 庭长 书记 会计 出纳 工(?![头人程地作队种]) 师傅 老板娘 老板 掌柜 先生 女士 小姐 太太 夫人 师奶 妈妈 爸爸 老太太 老爷子 老汉 老先生 老师傅 社工 医师 技师 药师 护工 常务 船长 大副 二副 轮机长 水手长 机长 牧师 神父 法师 阿訇 住持 方丈 道长 喇嘛 姊妹 弟兄 执事 导演 编辑 主编 记者 导师 博士 调解员 公证员 仲裁员 审判员 书记员 陪审员 检察员 鉴定员 调查员 业务员 助理 秘书 文书 干事 园长 支书
+  站长 楼长 群主 制片 顾问 月嫂 镇长 乡长 村长 区长 县长 市长 厅长 部长 会长 行长 庭长 书记 会计 出纳 工(?![头人程地作队种]) 师傅 老板娘 老板 掌柜 先生 女士 小姐 太太 夫人 师奶 妈妈 爸爸 老太太 老爷子 老汉 老先生 老师傅 社工 医师 技师 药师 护工 常务 船长 大副 二副 轮机长 水手长 机长 牧师 神父 法师 阿訇 住持 方丈 道长 喇嘛 姊妹 弟兄 执事 导演 编辑 主编 记者 导师 博士 调解员 公证员 仲裁员 审判员 书记员 陪审员 检察员 鉴定员 调查员 业务员 技术员 会计师 总工 总助 助理 秘书 文书 干事 园长 场长 馆长 矿长 课长 股长 室长 团长 支书
 `)
 const TITLES = [...POSTS, ...BYNAMES]
 /** Behind a surname or a given name. */
 const FAMILIAR = words(
   '伢子 大哥 大姐 大嫂 大爷 大妈 大娘 大叔 大伯 大姨 大婶 阿姨 婆婆 叔叔 伯伯 奶奶 爷爷 嬢嬢 孃孃 爹爹 阿婆 哥 姐 嫂 叔 姨 伯 婶 爷 嬢 孃',
 )
-export const isFamiliar = (title: string) => FAMILIAR.includes(title)
+/** These call somebody only where the reader finds him: many a word ends like 主公 and 村姑. */
+const OTHER_FAMILIAR = words(
+  '娭毑 嗲嗲 娘娘 嫲嫲 阿嫲 阿公 公公 叔公 伯公 舅公 姑婆 姨婆 叔婆 婶婆 伯娘 伯爷 妗子 舅舅 姑姑 嫂子 婶子 老弟 老妹 老表 老哥 老兄 老爹 兄 公 婆 妗 舅 姑 爹 嫲',
+)
+export const isFamiliar = (title: string) => FAMILIAR.includes(title) || OTHER_FAMILIAR.includes(title)
 /** Behind a given name. Many a word ends like that, so that they count for somebody who is known alone. */
 const DIMINUTIVES = words('娃子 娃儿 妮儿 妮子 妹子 妹儿 姑娘 子 仔 娃 伢 弟 妹 儿 崽 囡')
 /** 大姐, 二叔, 表哥 and 他哥 are anybody's. */
@@ -41,21 +46,21 @@ const KIN = characters(
   '大二三四五六七八九小老幺表堂师学亲干义空发长的他她我你您这那哪谁某各位有是和与叫喊找问跟给让帮被把姑伯舅叔姨',
 )
 
-/** 书记李先加 and 慧明师弟 are called 李先加 and 慧明, and 浩浩妈 is the mother of 浩浩. */
+/** 徐副镇长 is called so, but 书记李先加, 慧明师弟 and 艾尔肯总 are called 李先加, 慧明 and 艾尔肯, and 浩浩妈 is the mother of 浩浩. */
 export function withoutTitles(name: string): string {
   return TITLED_SURNAME.exec(name)?.[0] ?? name.replace(AROUND_NAME, '')
 }
 
 const LONG_TITLES = longestFirst([...POSTS, ...FAMILIAR].filter((title) => title.length > 1)).join('|')
 const RELATIVES =
-  '[父母祖婆翁叔舅姑兄姐夫岳][子女孙媳婿侄甥弟妹嫂妻]|师[父傅兄弟姐妹]|学[长姐弟妹]|同学|大婶|长孙|阿[仔女爸妈爷嫲嬷公婆叔伯婶嫂舅哥姐]|[堂表][哥弟姐妹兄嫂]|小[哥妹弟囡]|老[豆窦]|[大细][仔女]|外[婆公]|[大小二三四五六七八幺][叔伯舅姨姑婶]|(?<![大干姑姨舅伯爸妈])[爸妈]'
-/** 学姐 alone is nobody's name. */
+  '家[父母兄姐哥嫂姨婆爷]|[父母祖婆翁叔舅姑兄姐夫岳][子女孙媳婿侄甥弟妹嫂妻]|师[父傅兄弟姐妹]|学[长姐弟妹]|同学|大婶|长孙|阿[仔女爸妈爷嫲嬷公婆叔伯婶嫂舅哥姐]|[堂表][哥弟姐妹兄嫂]|小[哥妹弟囡]|老[豆窦]|[大细][仔女]|外[婆公]|[大小二三四五六七八幺][叔伯舅姨姑婶]|(?<![大干姑姨舅伯爸妈])[爸妈]'
+/** 学姐 alone is nobody's name, nor is 老会计. */
 export const isTitle = (word: string) => TITLE.test(word)
-const TITLE = new RegExp(`^(?:${LONG_TITLES}|${RELATIVES})$`)
+const TITLE = new RegExp(`^(?:老?(?:${LONG_TITLES})|${RELATIVES})$`)
 /** 联系人：儿子侯建军, 联系人：甲方小周 */
 const KINSHIP = '儿子|女儿|父亲|母亲|丈夫|妻子|配偶|弟弟|妹妹|哥哥|姐姐'
 const AROUND_NAME = new RegExp(
-  `^(?:${KINSHIP}|[甲乙丙丁]方|.{0,2}(?:${LONG_TITLES}))(?=..)|(?<=..)(?:${LONG_TITLES}|${RELATIVES})$`,
+  `^(?:${KINSHIP}|[甲乙丙丁]方|.{0,2}(?:${LONG_TITLES}))(?=..)|(?<=..)(?<!^.副)副?(?:${LONG_TITLES}|${RELATIVES})$|(?<=[${CJK}]{3})[总董哥姐]$`,
   'g',
 )
 
@@ -70,20 +75,22 @@ const FORMS = [
   `老(?<old>${SURNAME})头`,
   `${GREETING}[A-Z][a-z]+ ?(?<own>${SURNAME})`,
   `(?<left>[和与给跟找问向叫对让由被是欠了人在打、，,。；;（(])(?<alone>${SURNAME})(?!${LONG_TITLES})(?<right>[^\\s*＊某老总董工律哥姐嫂叔姨妈爸])`,
-  `(?:肥仔|[阿大小老肥])(?<dear>[${CJK}])`,
+  `(?:肥仔|[阿大小老肥尕])(?<dear>[${CJK}])`,
   `(?<twice>[${CJK}])\\k<twice>`,
   `(?<given>[${CJK}]{1,2}?)(?<familiar>${longestFirst([...FAMILIAR, ...DIMINUTIVES]).join('|')})`,
 ]
 /** What many people may be, as 群众代表 and 老太太: they call somebody only where that is known already. */
 const OTHER_POSTS = words(
-  '董事 监事 同学 社长 主席 护士长 团长 连长 工头 代表 指导 导 监 老太太 老太 老爷子 老头 老伯 生 局',
+  '董事 监事 同学 社长 主席 护士长 连长 法务 监理 兽医 专员 工头 代表 指导 导 监 老太太 老太 老爷子 老头 老伯 生 太 局',
 )
 /** 母警官 and Jason粘: whoever has a title has a surname, however rare, but Wendy姐 has none. */
 const RARE_SURNAME =
   `(?<rare>${[...COMPOUND_SURNAMES].join('|')}|[${CJK}])(?<post>${longestFirst([...TITLES, ...OTHER_POSTS]).join('|')})|` +
   `${GREETING}[A-Z][a-z]+ ?(?!${longestFirst([...TITLES, ...FAMILIAR]).join('|')})(?<behind>[${CJK}])`
 const MISTER = '(?<mister>(?:Mr|Ms|Mrs|Miss|Dr|Prof)\\.? ?)(?<latin>[A-Z]\\p{L}+)'
-const WHOLE = new RegExp(`^(?:${[...FORMS, RARE_SURNAME, MISTER].join('|')})$`, 'u')
+/** 谷娭毑 by the surname, 宗炳公 by the given name */
+const RELATED = `(?<relative>[${CJK}]{1,2}?)(?<relation>${longestFirst(OTHER_FAMILIAR).join('|')})`
+const WHOLE = new RegExp(`^(?:${[...FORMS, RARE_SURNAME, RELATED, MISTER].join('|')})$`, 'u')
 /** 戈律师慧鉴 */
 const TITLED_SURNAME = new RegExp(`^${SURNAME}(?:${LONG_TITLES})(?=.)(?!傅)`)
 
@@ -119,11 +126,20 @@ export function readAddress(word: string): Address | null {
   // 向李强 is 李强 or 向李强, and no 李.
   if (alone && hasTypicalGivenName(alone + right)) return null
   if (alone) return { before: left, core: alone, after: right, isSurname: true }
+  const { relative, relation = '' } = groups
+  // 老公 and 外婆 are anybody's.
+  if (relative) {
+    if (KIN.has(relative) || /^[外家太主办祖]$/.test(relative)) return null
+    return { before: '', core: relative, after: relation, isSurname: SURNAMES.has(relative) }
+  }
   const { dear = groups.twice, given, familiar = '', rare = groups.behind, post = '', mister = '', latin } = groups
   if (latin) return { before: mister, core: latin, after: '', isSurname: true }
   if (rare) return { before: '', core: rare, after: post, isSurname: true }
   if (dear) return { before: '', core: dear, after: '', isSurname: false }
   const [first = '', size = ''] = given ?? ''
+  // 莫老伯, 富老弟
+  if (size === '老' && !KIN.has(first))
+    return { before: '', core: first, after: size + familiar, isSurname: SURNAMES.has(first) }
   // 韦小妹 is a whole name, and 区小姐 none.
   // Nor is 外卖小哥 anybody called 卖.
   if (/[大小]/.test(size) && !KIN.has(first) && !SURNAMES.has(first) && familiar !== '姐') return null
@@ -152,18 +168,24 @@ export function findAddresses(
     words: new Set(persons.flatMap((name) => name.split(' '))),
   }
   const surnames = new Set(persons.map((name) => name.charAt(0)).filter((first) => /\p{Script=Han}/u.test(first)))
-  const ofKnown = surnames.size > 0 ? [new RegExp(`(?=([${[...surnames].join('')}](?:${KNOWN_TITLES})))`, 'g')] : []
-  const read = remember((found) => (isTitle(found) ? null : readAddress(found)))
-  for (const match of [...SEARCHES, ...ofKnown].flatMap((pattern) => [...text.matchAll(pattern)])) {
-    const found = match[1] ?? ''
+  const ofKnown = surnames.size > 0 ? [new RegExp(`[${[...surnames].join('')}](?:${KNOWN_TITLES})`, 'g')] : []
+  // 老窦 is anybody's father in Cantonese, and 窦志强.
+  const read = remember((found) =>
+    isTitle(found) && !(found === '老窦' && surnames.has('窦')) ? null : readAddress(found),
+  )
+  for (const { index, 0: found } of [...SEARCHES, ...ofKnown].flatMap((pattern) => findOverlapping(text, pattern))) {
     const address = called.has(found) ? null : read(found)
-    if (address && callsSomebody(text, match.index, found, address, known, isStatuteVocabulary)) called.add(found)
+    if (address && callsSomebody(text, index, found, address, known, isStatuteVocabulary)) called.add(found)
   }
   // 双方经理 tells nobody's name.
   return [...called].filter(
     (found) => !found.startsWith('方') || !new RegExp(`[对甲乙丙丁双买卖各]${found}`).test(text),
   )
 }
+
+/** 对方姓李 and 本姓也是沈 name nobody. */
+export const isSurnameTold = (text: string, start: number) =>
+  /姓(?:[也都]?是)?$/.test(text.slice(Math.max(0, start - 3), start))
 
 /** Where the text has 一口老井, 老井 is nobody, unless 老井 speaks. */
 const isThing = rememberInText(
@@ -186,6 +208,8 @@ export function callsAnybody(text: string, start: number, called: string): boole
     !isMuch &&
     !isOfFamily &&
     !APP.test(text.slice(start, start + 5)) &&
+    // 停在阿城建材市场
+    !(called.startsWith('阿') && isDistrict(called) && /[在去到从]/.test(before)) &&
     !(next === '家' && (/^老.$/.test(called) || COMPOUND_SURNAMES.has(called))) &&
     !(called.endsWith('总') && /[人数额量体价面]/.test(next) && EVERYDAY_SURNAMES.has(called.charAt(0)))
   )
@@ -199,6 +223,8 @@ function callsSomebody(
   known: KnownNames,
   isStatuteVocabulary: (term: string) => boolean,
 ): boolean {
+  // 乐妈妈 of 乐乐妈妈
+  if (address.isSurname && address.before === '' && text.charAt(index - 1) === address.core) return false
   // 第九天月嫂抱着孩子, and 鲁老 of 鲁老四
   const isCut = address.after === '老' && /[大二三四五六七八九幺]/.test(text.charAt(index + found.length))
   if (found.endsWith('月嫂') || /^(?:班老师|车队长|小班)$/.test(found) || isCut || !callsAnybody(text, index, found))
@@ -218,6 +244,7 @@ function callsSomebody(
   // Where Oliver is somebody, 跟Oliver通了电话 tells of no Oliver通.
   const latin = /^[A-Z]/.test(found) ? found.slice(0, -1).trim() : ''
   if (latin && known.words.has(latin)) return false
+  if (isAlone && isSurnameTold(text, start)) return false
   // 和陆路 is no 陆, and 在金州区 no 金.
   if (isAlone && (isEverydayWord(address.core + address.after) || /[区县镇市]/.test(text.charAt(end + 1)))) return false
   if (!isSure || (isOrdinaryWord(found) && !isMeant())) return false
@@ -273,8 +300,18 @@ const KNOWN_TITLES = longestFirst([...POSTS, ...FAMILIAR, ...OTHER_POSTS.filter(
 /** 一位先生, 老先生, 男女士 */
 const NOBODY = `[位名个的老大小二三四五男女各和与或及对本该此某叫是这那哪谁您你我他她]`
 
-/** Looking ahead, so that 号勇哥 doesn't hide 勇哥. */
-const SEARCHES = [...FORMS, `(?!${NOBODY})[${CJK}](?:先生|女士|小姐)`].map((form) => new RegExp(`(?=(${form}))`, 'g'))
+const SEARCHES = [...FORMS, `(?!${NOBODY})[${CJK}](?:先生|女士|小姐)`].map((form) => new RegExp(form, 'g'))
+
+/** Also what begins within another match: 号勇哥 doesn't hide 勇哥. A pattern that looks ahead for that is much slower. */
+function findOverlapping(text: string, pattern: RegExp): RegExpExecArray[] {
+  const found: RegExpExecArray[] = []
+  pattern.lastIndex = 0
+  for (let match = pattern.exec(text); match; match = pattern.exec(text)) {
+    found.push(match)
+    pattern.lastIndex = match.index + 1
+  }
+  return found
+}
 
 /** 大刚, 英子 and 红红 count where somebody has such a name, 小敏 where somebody is meant, 琳姐 and 阿芬 always. */
 function isGivenName({ core, after }: Address, found: string, known: KnownNames, isMeant: () => boolean): boolean {

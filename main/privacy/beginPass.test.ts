@@ -7,6 +7,24 @@ import { restoreText } from './restoring'
 
 const cases = [
   {
+    why: 'what a company sells is nobody, a shop no person, and each of its ships has its number',
+    told: ['赣州市沃丰农资有限公司', '重庆金山航运有限公司'],
+    text: '领过沃丰“壮果灵”的社员说美容院叫颜如初，老板叫颜如玉。“金山166”轮撞了“海丰58”轮，“金山168”轮没事',
+    masked: '领过甲公司“壮果灵”的社员说美容院叫丙公司，老板叫颜某甲。“乙公司166”轮撞了“【船号1】”轮，“乙公司168”轮没事',
+  },
+  {
+    why: 'whoever lives on a farm, in a village or an estate that is a party has an address there',
+    told: ['国营蓝洋岭农场', '桃源村村民委员会', '碧水湾小区业主委员会'],
+    text: '原告住蓝洋岭农场六队14号，后来住桃源村三组12号。碧水湾8-1-302漏水，碧水湾3-1702的业主没交费',
+    masked: '原告住甲农场【地址3】，后来住乙村【地址4】。丙小区【地址1】漏水，丙小区【地址2】的业主没交费',
+  },
+  {
+    why: 'by his given name in the middle of a sentence, though it is a word too',
+    told: ['俞建国', '俞建民', '赵太平', '李光明'],
+    text: '三个孩子里建国管生产，建民管销售。建国以来都是这样，家姐也知道。前途一片光明，太平还欠两万',
+    masked: '三个孩子里俞某甲管生产，俞某乙管销售。建国以来都是这样，家姐也知道。前途一片光明，赵某甲还欠两万',
+  },
+  {
     why: 'by a part of the given name, and by the surname alone',
     told: ['顾卫红', '马志强', '陆海涛'],
     text: '红红天天来。他们喊他强子。钱给了陆，和陆之间没有收条，后来陆续还了一些',
@@ -17,6 +35,18 @@ const cases = [
     told: ['赵文斌', '宁波凯锐泵业有限公司'],
     text: 'Dear Mr. Zhao, Kairui has to pay. Ningbo Kairui Pump Co., Ltd. 由Zhao Wenbin（Kevin Zhao）签字，Kevin不认',
     masked: 'Dear 赵某甲, 甲公司 has to pay. 甲公司 由赵某甲（赵某甲）签字，赵某甲不认',
+  },
+  {
+    why: 'in the letters of Hong Kong, and by an English name that sounds like the Chinese one',
+    told: ['余美玲', '陈志明', '何凯文', '王海龙'],
+    text: 'MEI LING YEE签字，Mei Ling是余美玲。Dear Mr. Chan, 陈志明即Chan Chi Ming，Peter Chan是律师。Kevin不承认，Helen说王海龙在',
+    masked: '余某甲签字，余某甲是余某甲。Dear 陈某甲, 陈某甲即陈某甲，小甲是律师。何某甲不承认，小乙说王某甲在',
+  },
+  {
+    why: 'a letter to somebody who is known by his surname alone, and a foreigner with his first name',
+    told: [],
+    text: '虞总说可以。Dear Mr Yu, 老板是德国人Hans Becker，Becker先生不在',
+    masked: '虞某甲总说可以。Dear Mr 虞某甲, 老板是德国人小甲，小甲先生不在',
   },
   {
     why: 'a word in an English letter is no surname',
@@ -54,6 +84,62 @@ const cases = [
     told: ['蒲国忠'],
     text: '刘晓娟（崔子墨）和崔妈妈都在。小蒲说是老蒲给的',
     masked: '刘某甲（崔某甲）和崔某乙妈妈都在。蒲某甲说是蒲某乙给的',
+  },
+  {
+    why: 'Yi names that begin alike are no nickname that both share',
+    told: ['阿苦尔布', '阿苦依伍', '阿余木呷', '阿余尔哈'],
+    text: '阿苦依伍跟着爷爷阿苦尔布，尔布六十九了。阿余木呷告阿余尔哈',
+    masked: '阿某乙跟着爷爷阿某甲，阿某甲六十九了。小甲告小乙',
+  },
+  {
+    why: 'a surname alone that may be either of two is one person all the same',
+    told: ['喻国柱', '喻红'],
+    text: '喻国柱把房子给喻红。喻不同意，喻说要平分',
+    masked: '喻某甲把房子给喻某乙。喻某丙不同意，喻某丙说要平分',
+  },
+  {
+    why: 'by a title that is cut out of a term or stands behind 和, and by the surname before a share',
+    told: ['查文斌', '和丽珍', '毕文涛', '向宏'],
+    text: '查工和我们签了两年。和孃孃想把院子收回来，和老板谈了三次。毕文涛和向宏闹翻了：毕占51%，向占49%',
+    masked:
+      '查某甲工和我们签了两年。和某甲孃孃想把院子收回来，和老板谈了三次。毕某甲和向某甲闹翻了：毕某甲占51%，向某甲占49%',
+  },
+  {
+    why: 'as relatives and neighbours are called in the provinces, and Mrs Chen is no Mr Chen',
+    told: ['谷香云', '余宗炳', '陈多福', '陈志明', '韩贵生'],
+    text: '谷娭毑不搬，宗炳公不签，福老弟不认。陈志明和陈太唔肯。羊毛老韩拉走了',
+    masked: '谷某甲娭毑不搬，余某甲公不签，陈某甲老弟不认。陈某乙和陈某丙太唔肯。羊毛韩某甲拉走了',
+  },
+  {
+    why: 'a son who asks his mother',
+    told: [],
+    text: '顾玉芳委托其子顾磊到会。小顾说要回去问过母亲',
+    masked: '顾某甲委托其子顾某乙到会。顾某乙说要回去问过母亲',
+  },
+  {
+    why: 'by one character below a letter that names her nowhere else',
+    told: ['王小翠', '王亚男'],
+    text: '性别\n男\n2001年\n妈，钱在抽屉里。\n\n　　翠\n5月1日',
+    masked: '性别\n男\n2001年\n妈，钱在抽屉里。\n\n　　王某甲\n5月1日',
+  },
+  {
+    why: 'whoever is spoken to is not whom the letter speaks of, and no year takes the end of a name',
+    told: ['敖丽娜', '方志强'],
+    text: '丽娜姐，敖总那边你去说。\n方总，你跟志强说一声，树是他爹普正发九几年种的',
+    masked: '敖某甲姐，敖某乙总那边你去说。\n方某乙总，你跟方某甲说一声，树是他爹普某甲九几年种的',
+  },
+  {
+    why: 'a father whom the text calls so behind his name, two sisters of whom one is older, and a Cantonese Mister',
+    told: ['沈国栋', '沈鹏', '秦淑珍', '庄永耀'],
+    text: '沈国栋是沈鹏的父亲。老沈欠款，小沈担保。秦淑珍签了，秦大姐和秦二姐没签。1月庄生来番禺，庄永耀生来耳背',
+    masked:
+      '沈某甲是沈某乙的父亲。沈某甲欠款，沈某乙担保。秦某甲签了，秦某乙大姐和秦某丙二姐没签。1月庄某甲来番禺，庄某甲生来耳背',
+  },
+  {
+    why: 'of two who speak to each other none is the client for sure, and no sign of dialect belongs to a name',
+    told: ['王建国', '翟广发', '冼志强'],
+    text: '王建国欠我钱，老王说王总没来。是老翟踩了尾巴，翟广发。冼生冼太都签咗，冼志强在',
+    masked: '王某甲欠我钱，王某乙说王某丙总没来。是翟某甲踩了尾巴，翟某甲。冼某甲冼某乙太都签咗，冼某甲在',
   },
   {
     why: 'nobody in a question of law',
@@ -150,13 +236,14 @@ const cases = [
     why: 'an authority, an estate with its owners, and goods that sound like names',
     told: ['合肥市庐阳区城市管理局', '万寿花园业主委员会', '深圳市星链科技有限公司', '兰州西北兴业混凝土有限公司'],
     text: '庐阳城管局要求万寿花园业委会拆除。星链在亚马逊上卖货，他开着雷克萨斯沿308国道来，请兴业派人，欠包装厂的钱',
-    masked: '甲城市管理局要求乙业委会拆除。丙公司在亚马逊上卖货，他开着雷克萨斯沿308国道来，请丁公司派人，欠包装厂的钱',
+    masked:
+      '甲城市管理局要求乙小区业委会拆除。丙公司在亚马逊上卖货，他开着雷克萨斯沿308国道来，请丁公司派人，欠包装厂的钱',
   },
   {
-    why: 'who insures, lends and governs is known by his short name, and a village is none of them',
+    why: 'who insures, lends and governs is known by his short name',
     told: ['中国太平洋财产保险股份有限公司上海分公司', '霞浦县农村信用合作联社', '神木市麻家塔村村民委员会'],
     text: '太保上海分公司拒赔，他去霞浦农信社贷款。麻家塔村村民找麻家塔村委会，要在镇上开一家粮油店',
-    masked: '甲公司拒赔，他去乙信用社贷款。麻家塔村村民找丙村委会，要在镇上开一家粮油店',
+    masked: '甲公司拒赔，他去乙信用社贷款。丙村村民找丙村委会，要在镇上开一家粮油店',
   },
   {
     why: 'a restaurant and a builder are no authorities, a round of money no ship, and whose car it is counts',
@@ -323,6 +410,38 @@ const cases = [
     told: [],
     text: '翻译-Lily发来邮件。周口老海没来，书记李先加在场，安泊物业客服部的小施记的录',
     masked: '翻译-小甲发来邮件。周口海某甲没来，书记李某甲在场，甲公司客服部的施某甲记的录',
+  },
+  {
+    why: 'whole, also where the title before the name and its surname are a word',
+    told: ['过建新', '覃艳梅', '农小兵', '郑州二七金步商贸行'],
+    text: '护士长孙丽和主管仲伟来了。儿子叫过一诺，法定代表人换成药凤英，去问艳梅小兵。金步的老板叫金步云。联系人：秘书长殷若兰，她骂“江边老饕”',
+    masked:
+      '护士长孙某甲和主管仲某甲来了。儿子叫过某甲，法定代表人换成药某甲，去问覃某甲农某甲。甲公司的老板叫金某甲。联系人：秘书长殷某甲，她骂“江某甲”',
+  },
+  {
+    why: 'a Uyghur by either name, but not his father, and names that end like a form of address',
+    told: ['买买提·艾山', '艾尔肯·吐尔逊', '叶尔兰·木拉提别克'],
+    text: '艾山认为扣多了，艾尔肯总您好。叶尔兰的父亲木拉提别克没来。萨利姆说没收到货，拉姆不识字，林秀姑是证人',
+    masked: '买某甲认为扣多了，艾某甲总您好。叶某甲的父亲木某甲没来。萨某甲说没收到货，小甲不识字，林某甲是证人',
+  },
+  {
+    why: 'also where the name begins with that of a town, whose people are called so too',
+    told: ['贺兰芳', '安宁远'],
+    text: '贺兰没来。丁浩从贺兰芳处收购枸杞，钱是从安宁远处借的',
+    masked: '贺某乙没来。丁某甲从贺某甲处收购枸杞，钱是从安某甲处借的',
+  },
+  {
+    why: 'whoever is the second in his office',
+    told: [],
+    text: '镇里的徐副镇长说可以补，姜副乡长答应过，曹敏副局长不知道',
+    masked: '镇里的徐某甲副镇长说可以补，姜某甲副乡长答应过，曹某甲副局长不知道',
+  },
+  {
+    why: 'who has another post is another, and so is a son, whatever word his surname is',
+    told: ['窦志强', '从福林', '沈月娥', '林小乐'],
+    text: '村主任老靳没来，会计靳小军签了字。老窦答应赔，福林的儿子从伟回来了。沈月娥本姓也是沈，老会计记得，乐乐老师说',
+    masked:
+      '村主任靳某乙没来，会计靳某甲签了字。窦某甲答应赔，从某甲的儿子从某乙回来了。沈某甲本姓也是沈，老会计记得，林某甲老师说',
   },
   {
     why: 'as he was heard or half hidden, and by a surname that hardly anybody has',
@@ -528,6 +647,180 @@ const cases = [
     text: '税小龙借给母小林五万元，有借条。老楼说这栋老楼要拆，那口老井归谁',
     masked: '税某甲借给母某甲五万元，有借条。楼某甲说这栋楼某甲要拆，那口老井归谁',
   },
+  {
+    why: 'where a company is names nobody, unless it is the only name that it has',
+    told: ['东莞市厚街鑫步鞋业有限公司', '深圳市宝安区沙井鸿运五金店', '徐州市汉风重工有限公司'],
+    text: '厚街人社分局说鑫步欠薪。明天去沙井开庭，鸿运五金的老板不来。汉风第十二天才发函。姑娘嫁到沙溪，逢年过节给点钱',
+    masked:
+      '厚街人社分局说甲公司欠薪。明天去沙井开庭，乙店的老板不来。丙公司第十二天才发函。姑娘嫁到沙溪，逢年过节给点钱',
+  },
+  {
+    why: 'a company with its place in brackets is one, and another than the party with that brand',
+    told: ['上海沐耘餐饮管理有限公司'],
+    text: '沐耘的子公司沐耘（昆山）食品有限公司和沐耘食品(苏州)有限公司都没有许可证',
+    masked: '甲公司的子公司乙公司和丙公司都没有许可证',
+  },
+  {
+    why: 'a temple is nobody called 普, and a pig farm no company',
+    told: ['普济寺', '白云观', '黄大观', '幸福养猪场', '蓝湾网吧'],
+    text: '普济寺和白云观都说没收到钱，黄大观从幸福养猪场去了蓝湾网吧',
+    masked: '甲寺和乙道观都说没收到钱，黄某甲从丙养猪场去了丁店',
+  },
+  {
+    why: 'a station, an inn, a lender and an insurer by what is left of their names, and nothing of them stays behind',
+    told: ['江州广播电视台', '云上人家民宿', '石嘴山市惠农区农村信用合作联社', '中国出口信用保险公司浙江分公司'],
+    text: '他在江州台做主持，平台上写的是云上人家宾馆，在惠农区信用联社贷了十万，信保拒赔',
+    masked: '他在甲电视台做主持，平台上写的是乙民宿，在丙信用社贷了十万，丁公司拒赔',
+  },
+  {
+    why: 'a village and an estate are their committees, but neither the next village nor the town is',
+    told: ['上坪村村民委员会', '大兴村村民委员会', '上坪村第三村民小组', '翠湖名邸业主委员会'],
+    text: '上坪村三组挖井，上坪的支书不认。大上坪村委会和上坪乡政府都来了。大兴村民代表说大兴区不管，翠湖名邸的业主找业委会',
+    masked:
+      '甲村三组挖井，甲村的支书不认。大上坪村委会和上坪乡政府都来了。乙村民代表说大兴区不管，丙小区的业主找业委会',
+  },
+  {
+    why: 'by its kind alone who has no other name, where no other one is meant, and no statute',
+    told: ['安平县中医院', '宜平市残疾人联合会', '安和市精神卫生中心'],
+    text: '中医院说没责任，让他去省中医院，哪家中医院都行。残联来人了，省残联没来。精神卫生中心按精神卫生法收人',
+    masked: '甲医院说没责任，让他去省中医院，哪家中医院都行。乙联合会来人了，省残联没来。丙卫生中心按精神卫生法收人',
+  },
+  {
+    why: 'by its trade, where the text has no other of it',
+    told: ['临川盐业有限责任公司', '石家庄市第四建材厂', '泉州市石井装卸有限公司'],
+    text: '盐业公司说货在建材四厂。还有一家装卸公司，装卸公司都这样，建材三厂也是',
+    masked: '甲公司说货在乙厂。还有一家装卸公司，装卸公司都这样，建材三厂也是',
+  },
+  {
+    why: 'a ship with the brand of its owner, and another brand that only begins like a known one',
+    told: ['舟山岱蓬海运有限公司', '江门市欧洛卫浴有限公司', 'Oceanic Fern Shipping Ltd.'],
+    text: '岱蓬16轮和“岱蓬58”轮相撞，“Fern Star”搁浅。三家厂卖“欧洛士”水龙头，不是“欧洛牌”',
+    masked: '甲公司16轮和“甲公司58”轮相撞，“丙公司”搁浅。三家厂卖“丁公司”水龙头，不是“乙公司牌”',
+  },
+  {
+    why: 'of one name a temple, a village, a quarter and an estate are four, and a tree is none',
+    told: [
+      '龙王庙',
+      '龙王庙村村民委员会',
+      '翠湖社区居民委员会',
+      '翠湖小区业主委员会',
+      '大槐树村村民委员会',
+      '上河村村民委员会',
+    ],
+    text: '龙王庙村的人去龙王庙烧香。翠湖社区不是翠湖小区，大槐树村有棵大槐树。从上河到这里的桥断了，上河村的路也断了',
+    masked: '乙村的人去甲庙烧香。丙社区不是丁小区，戊村有棵大槐树。从己村到这里的桥断了，己村的路也断了',
+  },
+  {
+    why: 'a company in an English sentence, without the words before it',
+    told: ['Tarnbrook Lighting Ltd'],
+    text: 'If Westmark Co., Ltd. does not pay by Friday, Tarnbrook Lighting Ltd will sue. Lighting costs rise',
+    masked: 'If 乙公司 does not pay by Friday, 甲公司 will sue. Lighting costs rise',
+  },
+  {
+    why: 'nobody in what is said behind a label, in thanks, in what belongs to everybody, and before a line that goes on',
+    told: [],
+    text: '说话人1：有有有 一张黄色的\n说话人2：千把块钱吧 你录了\n辛苦王律师了。雷先生说自来水公司停了水，长沙动物园的猴子咬人。家具店经营\n者皮先进的证言',
+    masked:
+      '说话人1：有有有 一张黄色的\n说话人2：千把块钱吧 你录了\n辛苦王某甲律师了。雷某甲先生说自来水公司停了水，长沙动物园的猴子咬人。家具店经营\n者皮某甲的证言',
+  },
+  {
+    why: 'the client behind a word that could be his surname, and in Cantonese',
+    told: ['韩贵生', '伍瑞琼'],
+    text: '老韩来过。剪了两天羊毛。毛老韩拉走了。住表姐阿娟度，琼婶嚟过',
+    masked: '韩某甲来过。剪了两天羊毛。毛韩某甲拉走了。住表姐小甲度，伍某甲婶嚟过',
+  },
+  {
+    why: 'of one name a temple, a village, a quarter and an estate are four, and a tree is none',
+    told: [
+      '龙王庙',
+      '龙王庙村村民委员会',
+      '翠湖社区居民委员会',
+      '翠湖小区业主委员会',
+      '大槐树村村民委员会',
+      '上河村村民委员会',
+    ],
+    text: '龙王庙村的人去龙王庙烧香。翠湖社区不是翠湖小区，大槐树村有棵大槐树。从上河到这里的桥断了，上河村的路也断了',
+    masked: '乙村的人去甲庙烧香。丙社区不是丁小区，戊村有棵大槐树。从己村到这里的桥断了，己村的路也断了',
+  },
+  {
+    why: 'a shop by the end of its name, behind the mountain, the river or the market where it is',
+    told: ['德清县莫干山白云间饭店', '深圳市宝安区沙井鸿运五金店'],
+    text: '白云间饭店的老板不退钱，鸿运五金店也不退',
+    masked: '甲饭店的老板不退钱，乙店也不退',
+  },
+  {
+    why: 'a village by its name alone, though it is a word or a county too, and no part of its group',
+    told: ['昌宁县红旗村民委员会', '桃源社区居民委员会', '嵩南镇石门村第五村民组'],
+    text: '红旗不肯盖章，村口插着红旗。物业费没人交，桃源那边说不管。委托人：石门村第五村民组',
+    masked: '甲村不肯盖章，村口插着红旗。物业费没人交，乙社区那边说不管。委托人：丙村第五村民组',
+  },
+  {
+    why: 'a company that is called like the township where it is',
+    told: ['宜宾竹海锂回收科技有限公司'],
+    text: '竹海说不付，这条竹海不肯签。周末去竹海玩，住在竹海镇',
+    masked: '甲公司说不付，这条甲公司不肯签。周末去竹海玩，住在竹海镇',
+  },
+  {
+    why: 'a society, a station or a squad by what people leave of its name, and a temple by itself',
+    told: [
+      '石滘村经济联合社',
+      '西安市长安区文物保护所',
+      '兰州市公安局交通警察支队七里河大队',
+      '宁波市镇海区慈善总会',
+      '扈氏宗祠管理委员会',
+      '滑县供销合作社联合社',
+    ],
+    text: '租了石滘联社的厂房，给长安区文保所打了电话，七里河交警大队来了，房捐给区慈善总会，借扈氏宗祠拍戏，县供销社不管',
+    masked: '租了甲合作社的厂房，给乙保护所打了电话，丙交通警察支队来了，房捐给丁慈善总会，借戊宗祠拍戏，己供销社不管',
+  },
+  {
+    why: "the sentence before or behind a company isn't part of its name, nor is the town of its province where it is",
+    told: ['惠州市惠阳声浪电子厂', '株式会社小川商事', '贵州窖上客酒业有限公司', '琅琊湾渔业专业合作社', '果秀珍'],
+    text: '3月中旬 声浪备料，承蒙小川商事多年关照。他在仁怀窖上客酒业烤酒，油补打到合作社账上。保定果大娘的赡养案',
+    masked: '3月中旬 甲厂备料，承蒙乙公司多年关照。他在仁怀丙公司烤酒，油补打到合作社账上。保定果某甲大娘的赡养案',
+  },
+  {
+    why: 'what a builder has built is none of its companies, and each estate another one',
+    told: ['漳州碧榕房地产开发有限公司'],
+    text: '买的是碧榕湾二期，碧榕花园的业主也来了，碧榕在城里没有房子',
+    masked: '买的是乙小区二期，丙小区的业主也来了，甲公司在城里没有房子',
+  },
+  {
+    why: 'a word that two schools share is either of them, and nobody else',
+    told: ['明德小学', '明德中学', '王芳'],
+    text: '明德小学告明德中学，王芳说明德先动手',
+    masked: '甲小学告乙中学，王某甲说甲乙单位先动手',
+  },
+  {
+    why: 'a party by its trade before its people, and no company that is only called by its trade',
+    told: ['北京鹿棠软件有限公司', '山东孔孟之乡文旅发展有限公司'],
+    text: '会议时间：周二10:00\n参会：鹿棠 季然、陶乐；文旅 孔令桥、颜主任\n样品借给厦门一家展览公司',
+    masked: '会议时间：周二10:00\n参会：甲公司 季某甲、陶某甲；乙公司 孔某甲、颜某甲主任\n样品借给厦门一家展览公司',
+  },
+  {
+    why: 'an institute that only tests something is no party',
+    told: ['包头市稀和磁材有限公司'],
+    text: '建议各留三块样，送包头稀土研究院检测，费用先由稀和垫',
+    masked: '建议各留三块样，送包头稀土研究院检测，费用先由甲公司垫',
+  },
+  {
+    why: 'once where half of his name could be one, by his post, and by a name that is a town where he acts',
+    told: ['包立新', '邰玉环'],
+    text: '法定代表人郝保平取保在家。郝总说好。包场长手上有录音，去玉环的车票也在。玉环还提了一条',
+    masked: '法定代表人郝某甲取保在家。郝某甲总说好。包某甲场长手上有录音，去玉环的车票也在。邰某甲还提了一条',
+  },
+  {
+    why: 'by his nickname, though his shop has it too',
+    told: ['莽哥钵钵鸡店'],
+    text: '莽子：今天4320\n眼镜：没油了\n莽子：忙昏了\n眼镜：莽哥，账呢\n莽子：明天发\n眼镜：莽哥钵钵鸡要关门了',
+    masked: '小乙：今天4320\n小甲：没油了\n小乙：忙昏了\n小甲：小乙哥，账呢\n小乙：明天发\n小甲：甲店要关门了',
+  },
+  {
+    why: 'the city’s investor by what everybody calls it, and no quarter where somebody lives',
+    told: ['安陵市城市建设投资集团有限公司', '扈军社'],
+    text: '城投公司欠款，城投工程部认了。扈军社在福清龙田做会头，伯父住顺德容桂，车停在阿城建材市场',
+    masked: '甲公司欠款，甲公司工程部认了。扈某甲在福清龙田做会头，伯父住顺德容桂，车停在阿城建材市场',
+  },
 ]
 
 for (const { why, told, text, masked } of cases) {
@@ -535,7 +828,8 @@ for (const { why, told, text, masked } of cases) {
     const rules = {
       force: maskTermsForNames(told),
       redact: [],
-      isStatuteVocabulary: (term: string) => ['远景规', '早高峰', '高峰期'].includes(term),
+      isStatuteVocabulary: (term: string) =>
+        ['远景规', '早高峰', '高峰期', '中医院', '残联', '精神卫生', '查工'].includes(term),
     }
     const state = beginPass(joinNames(text, rules), rules, [], new Map())
     const sent = maskText(text, state)
@@ -552,6 +846,13 @@ test('a telephone number of which half is bold is replaced, and two years beside
   )
 })
 
+test('nobody is asked about words that only stand where a name could', () => {
+  const rules = { force: [], redact: [], isStatuteVocabulary: () => false }
+  const text =
+    '辛苦你帮我订票。设备为二手数控龙门铣床，用奶奶的手机在快手上打赏了4.3万。撞到池壁，祖传玉镯和蓝莓干寄来了，送检的是阿富汗玉。国庆节前家姐来过，他在长沙酒驾，官方旗舰店不退'
+  expect(beginPass(text, { ...rules, force: maskTermsForNames(['冯国庆']) }, [], new Map()).doubts).toEqual([])
+})
+
 test('of two who may be meant it is neither, and the user is asked', () => {
   const rules = { force: maskTermsForNames(['刘建国', '刘卫东']), redact: [], isStatuteVocabulary: () => false }
   const text = '刘建国和刘卫东都签了字。刘总没来'
@@ -563,4 +864,12 @@ test('of two who may be meant it is neither, and the user is asked', () => {
   const told = beginPass(clear, rules, [], new Map())
   expect(maskText(clear, told)).toBe('刘某甲总和刘某乙都签了字。刘某甲总没来，货在3号仓')
   expect(told.doubts).toEqual([])
+})
+
+test('an answer names the village or its committee, as the model does', () => {
+  const rules = { force: maskTermsForNames(['上坪村村民委员会']), redact: [], isStatuteVocabulary: () => false }
+  const state = beginPass('上坪村挖了井，上坪村村民委员会没开会', rules, [], new Map())
+  expect(restoreText('应当起诉甲村村民委员会，由甲村的村民代表作证', state)).toBe(
+    '应当起诉上坪村村民委员会，由上坪村的村民代表作证',
+  )
 })

@@ -118,7 +118,8 @@ export function beginPass(
   // An answer gets a name as the user has listed it.
   for (const { value } of [...force, ...callersTerms].toReversed()) {
     const token = state.terms.get(toSimplified(value)) ?? ''
-    if (toSimplified(value) !== value && state.byToken.has(token)) state.byToken.set(token, value)
+    if (toSimplified(value) !== value && state.byToken.get(token) === toSimplified(value))
+      state.byToken.set(token, value)
   }
   return state
 }

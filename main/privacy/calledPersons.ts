@@ -23,10 +23,12 @@ export function createPersonSearch(called: readonly Called[], people: People): (
   const { corpus, everybody, orders, listed, roster } = people
   const nicknames = new Set(called.map(({ value }) => value))
   const lists = findLists(called, corpus)
+  const apart = findApart(called, corpus)
   const messages = called.length > 0 ? listMessages(corpus) : []
-  const speakers = messages.map(({ speaker }) => speaker).join('\n')
-  const speaks = (name: string) => messages.some(({ speaker }) => speaker === name)
+  const speakers = new Set(messages.map(({ speaker }) => speaker))
+  const allSpeakers = [...speakers].join('\n')
   const givenNames = called.flatMap((one) => (one.address.isSurname ? [] : one.address))
+  const parents = called.filter((one) => one.address.isSurname && readGeneration(one.value, corpus) === 'old')
   return ({ value, address }) => {
     // 二娃 is 冯二娃.
     const [whole, another] = everybody.filter(
@@ -40,26 +42,18 @@ export function createPersonSearch(called: readonly Called[], people: People): (
       ? family.filter((name) => findFirst(corpus, name + address.after) >= 0)
       : []
     const relatives = findRelatives(value, corpus)
-    const spoken = speakers.includes(value)
-      ? messages.flatMap(({ speaker, message }) => (speaker.includes(value) ? message : []))
-      : []
-    const familiar = address.isSurname ? listFamiliar(givenNames, family, corpus) : new Set()
+    const isSpeaker = allSpeakers.includes(value)
+    const spoken = isSpeaker ? messages.flatMap((one) => (one.speaker.includes(value) ? one.message : [])) : []
     const isNamed =
       address.isSurname &&
       family.some((other) => findFirst(corpus, other) >= 0 && !isOfOtherSex(other, address.after, corpus))
     // 一鸣 is a child, and 贺先生 his father, who was called 他爸爸老贺.
-    const father = called.find(
-      (other) =>
-        other.value !== value &&
-        other.address.isSurname &&
-        other.address.core === address.core &&
-        readGeneration(other.value, corpus) === 'old',
-    )
+    const father = parents.find((other) => other.value !== value && other.address.core === address.core)
     // Beside 晓玲, 老丁 is her father or her brother, who is on the roster too.
     const isNamesake = (name: string) =>
       address.isSurname &&
       findFirst(corpus, name) < 0 &&
-      (isNamed || familiar.has(name)) &&
+      (isNamed || listFamiliar(givenNames, family, corpus).has(name)) &&
       (father !== undefined || [...roster].some((other) => other !== name && surnameOf(other) === surnameOf(name)))
     const isOther = (name: string) =>
       lists.get(value)?.includes(name) ||
@@ -69,18 +63,22 @@ export function createPersonSearch(called: readonly Called[], people: People): (
       (titled !== undefined && !otherTitled && name !== titled) ||
       isOfOtherSex(name, address.after, corpus) ||
       isHisRelative(name, value, corpus) ||
+      areYouAndHe(value, name.slice(surnameOf(name).length), corpus) ||
       actsOnHim(name, value, corpus) ||
       isFamilyOf(name, value, corpus) ||
+      haveTwoPosts(name, value, corpus) ||
       // Whoever speaks as 蓝大伯 is no 蓝天福, who speaks too.
-      (speaks(value) && speaks(name)) ||
+      (speakers.has(value) && speakers.has(name)) ||
       isOtherOfficial(name, address.after, listed.has(name), corpus) ||
       relatives.some((behind) => behind.startsWith(name))
 
     // Where 小蒲 speaks of 老蒲, nobody knows who is whom.
     const others = { 老: ['小'], 小: ['老', '大'], 大: ['小'] }[address.after ? '' : value.charAt(0)] ?? []
     const isPair =
-      ofAge.length === family.length &&
-      others.some((other) => nicknames.has(other + address.core) && !readGeneration(other + address.core, corpus))
+      (ofAge.length === family.length &&
+        others.some((other) => nicknames.has(other + address.core) && !readGeneration(other + address.core, corpus))) ||
+      called.some((other) => other.address.core === address.core && isSibling(other.address.after, address.after)) ||
+      (family.length === 1 && apart.has(value))
     if (!isPair) {
       for (const names of orders) {
         const person = findCalledPerson(address, names, isOther)
@@ -89,10 +87,20 @@ export function createPersonSearch(called: readonly Called[], people: People): (
     }
     // Of a family 宗老 and 宗女士 are two, whoever they are, and 鲁老四 is no 鲁晓蔓.
     if (father && address.isSurname && !FEMALE_TITLE.test(address.after) && !address.before) return father.value
+    // 喻 of two may be either, but in 喻不同意，喻说 he is one.
+    if (isSurnameAlone(address)) return address.core
     const isUnclear = isPair || BY_BIRTH.test(address.after) || family.length > 1 || ofAge.length < family.length
     return isUnclear ? value : address.core
   }
 }
+
+/** 喻 with what stands around it in 。喻不 */
+const isSurnameAlone = ({ before, after }: Address) => /^[^老小]/.test(before) && after !== ''
+
+/** 秦大姐 and 秦二姐 are two. */
+const isSibling = (one: string, other: string) =>
+  one.length === 2 && one !== other && BORN.test(one) && BORN.test(other) && one.charAt(1) === other.charAt(1)
+const BORN = /^[大二三四五六幺]/
 
 /** 向老三 may be how somebody is registered. */
 const BY_BIRTH = /^老[大二三四五六幺]$/
@@ -109,7 +117,7 @@ export function findCalledPerson(
 /** All who may be called so. */
 export function listCalledPersons({ core, after, isSurname }: Address, persons: readonly string[]): string[] {
   // 覃老三 is a brother of 覃永贵, 崔妈妈 the mother of 崔子墨, and 翁太太 has another surname.
-  if (/^(?:老[大二三四五六幺]|妈妈|爸爸|太太|夫人)$/.test(after)) return []
+  if (/^(?:老[大二三四五六幺]|妈妈|爸爸|太太?|夫人)$/.test(after)) return []
   const names = persons.filter((name) => name.includes(core))
   const bySurname = names.filter(
     (name) => surnameOf(name) === core || name.charAt(0) === core || name.split(' ').includes(core),
@@ -151,11 +159,39 @@ const COLLATERAL = /[大二三四小][叔舅伯姑姨]$/
 const HIS_RELATIVE =
   /(?:[他她您你]的?(?:[堂表亲大小]?[哥弟姐妹]{1,2}|[叔舅伯姑]{1,2}|[父母]亲|[爸妈]{1,2}|妻子|丈夫|老[婆公]|爱人)|儿子|女儿|孙[子女]|外孙女?|侄[子女]|外甥女?|女婿|儿媳)$/
 
+/** 丽娜姐，敖总那边你去说: one is spoken to, and the other of. */
+const areYouAndHe = (one: string, other: string, text: string) =>
+  (isSpokenOfToYou(one, text) && isGreetedFirst(other, text)) ||
+  (isSpokenOfToYou(other, text) && isGreetedFirst(one, text))
+
+const isSpokenOfToYou = (called: string, text: string) =>
+  Array.from(findEach(text, called)).some(
+    (start) =>
+      /[你您](?:[去再]|先)?[跟找和问给让叫帮]$/.test(text.slice(Math.max(0, start - 4), start)) ||
+      /^那[边头里]?[，,]?(?:还是)?[你您]/.test(text.slice(start + called.length, start + called.length + 6)),
+  )
+
+const isGreetedFirst = (called: string, text: string) =>
+  Array.from(findEach(text, called)).some(
+    (start) =>
+      /(?:^|\n).?$/.test(text.slice(Math.max(0, start - 2), start)) &&
+      /^.{0,2}[，,！!：:]/.test(text.slice(start + called.length, start + called.length + 3)),
+  )
+
 /** 汤桂芝摔伤了，家属汤女士要求赔偿 */
 const isFamilyOf = (name: string, called: string, text: string) =>
   findFirst(text, name) >= 0 &&
   wordsBefore(called, text).some((before) => /[家亲]属$/.test(before)) &&
   !wordsBefore(name, text).some((before) => /[家亲]属$/.test(before) || RELATED.test(before))
+
+/** 村主任老靳 is no 会计靳小军. */
+const haveTwoPosts = (name: string, called: string, text: string) => {
+  const [one = [], other = []] = [name, called].map((who) =>
+    wordsBefore(who, text).flatMap((before) => POST.exec(before)?.[0] ?? []),
+  )
+  return one.length > 0 && other.length > 0 && !one.some((post) => other.includes(post))
+}
+const POST = /(?:主任|书记|支书|会计|出纳|[队组村镇乡校院科站]长|司机|保安|门卫|电工|律师|法官|医生|护士)$/
 
 /** 闻建国从四岁起就跟着老闻过: in one clause he is called by one name. */
 const actsOnHim = (name: string, called: string, text: string) =>
@@ -180,11 +216,12 @@ export function isOfOtherSex(name: string, title: string, text: string): boolean
   )
 }
 
-const FEMALE_NAME = /[芳娜丽娟萍梅玲燕艳莉婷娇妹花娥秀淑婉嫂姐媛倩颖珍芬霞蓉莲菊琳薇茹妍]$/
+const FEMALE_NAME = /^.[淑婉丽娟].$|[芳娜丽娟萍梅玲燕艳莉婷娇妹花娥秀淑婉嫂姐媛倩颖珍芬霞蓉莲菊琳薇茹妍]$/
 const MALE_NAME = /[伟强磊军勇斌刚涛鹏辉彪雄豪龙虎俊峰壮]$/
 
-const MALE_TITLE = /^(?:先?生|[哥叔伯爷]|[大叔爷伯]{2}|老爷子|老头)$/
-const FEMALE_TITLE = /^(?:女士|小姐|太太|夫人|[姐嫂姨婶]|大[姐嫂妈娘姨婶]|阿[姨婆]|奶奶|婆婆|老太太?)$/
+const MALE_TITLE = /^(?:先?生|[哥叔伯爷兄公舅爹]|嗲嗲|老[弟哥兄爹]|[叔伯舅阿]公|[大叔爷伯]{2}|老爷子|老头)$/
+const FEMALE_TITLE =
+  /^(?:女士|小姐|太太?|夫人|[姐嫂姨婶嬢孃婆姆妗姑嫲]|嬢嬢|孃孃|娭毑|娘娘|嫲嫲|老妹|[嫂婶妗]子|大[姐嫂妈娘姨婶]|阿[姨婆]|奶奶|婆婆|老太太?)$/
 const MALE = /(?:儿子|父亲?|爸爸?|爹|丈夫|老公|哥哥?|弟弟?|爷爷|外公|孙子|女婿|岳父|公公|前夫|叔叔?|舅舅?)[叫是名]?$/
 const FEMALE =
   /(?:女儿|母亲?|妈妈?|娘|妻子?|老婆|媳妇?|姐姐?|妹妹?|奶奶|外婆|孙女|岳母|婆婆|前妻|姑姑?|姨妈?|婶婶?)[叫是名]?$/
@@ -204,10 +241,21 @@ const wordsBefore = rememberInText((name, text) => {
 
 /** 孙长河 is old in 他爹孙长河, and 戴晓岚 young in 他女儿戴晓岚. */
 function readGeneration(name: string, text: string): Generation {
+  const behind = wordsBehind(name, text)
+  if (behind.some((part) => IS_PARENT.test(part))) return 'old'
+  if (behind.some((part) => IS_CHILD.test(part))) return 'young'
   const before = wordsBefore(name, text)
   if (before.some((part) => PARENT.test(part))) return 'old'
   return before.some((part) => CHILD.test(part)) ? 'young' : undefined
 }
+
+const wordsBehind = rememberInText((name, text) =>
+  Array.from(findEach(text, name), (start) => text.slice(start + name.length, start + name.length + 9)),
+)
+
+/** 沈国栋是沈鹏的父亲 */
+const IS_PARENT = /^是\p{Script=Han}{2,4}?的?(?:父亲|母亲|爸|妈|爷爷|奶奶)/u
+const IS_CHILD = /^是\p{Script=Han}{2,4}?的?(?:[独长次]子|儿子|女儿|孙子|孙女|侄)|^的(?:父亲|母亲|爸|妈)/u
 
 /** 简老师 isn't her son: 她儿子简明 */
 export const isHerChild = (name: string, text: string) =>
@@ -222,7 +270,7 @@ const hasFather = (name: string, text: string) =>
 
 const PARENT = /(?:父亲?|母亲?|爸爸?|妈妈?|老?爹|老汉|老?娘|爷爷?|奶奶?|伯父?|叔叔?|岳[父母]|公公|婆婆|舅舅?)[叫是名]?$/
 const CHILD =
-  /(?:儿子|女儿|[长次三幼独继养]子|[长次三幼独继养]女|闺女|孙子|孙女|侄子|侄女|外甥女?|女婿|儿媳|之[子女])[叫是名]?$/
+  /(?:儿子|女儿|[长次三幼独继养其]子|[长次三幼独继养其]女|闺女|孙子|孙女|侄子|侄女|外甥女?|女婿|儿媳|之[子女])[叫是名]?$/
 
 const OLD = /^(?:老|头|婆婆|阿婆|阿姨|叔叔|伯伯|爷爷|奶奶|大[爷娘妈伯]|老太太?|老先生|老爷子|老头|老汉|老伯|爹爹)$/
 
@@ -287,6 +335,21 @@ function findRelatives(nickname: string, text: string): string[] {
 }
 
 const RELATIVE = /^的?(?:[爸妈爷奶姥叔姨舅]{2}|[父母]亲|外?[公婆])/
+
+/** In 老王说王总没来 there are two, and which of them 王建国 is, nobody knows. */
+function findApart(called: readonly Called[], text: string): Set<string> {
+  const cores = new Map(called.map(({ value, address }) => [value, address.isSurname ? address.core : '']))
+  const places = findWords(text, [...cores.keys()])
+  return new Set(
+    places.flatMap(({ word, start }, index) => {
+      const next = places[index + 1]
+      const isOther = next && next.word !== word && cores.get(word) && cores.get(next.word) === cores.get(word)
+      return isOther && ACTS_ON.test(text.slice(start + word.length, next.start)) ? [word, next.word] : []
+    }),
+  )
+}
+
+const ACTS_ON = /^(?:[说讲称问叫让找跟骂打给欠]|告诉|通知|认为|要求)$/
 
 /** What each is listed beside. Of 刘建国、刘总 the second is somebody else. */
 function findLists(called: readonly { value: string }[], text: string): Map<string, string> {

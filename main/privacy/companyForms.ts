@@ -2,8 +2,9 @@
 // of its name in their order. The text itself tells which.
 
 import { escapeForPattern } from './anyWord'
+import { committeeOf, joinCommittees, listCommitteeForms, seatOf } from './committees'
 import { isSentenceWord } from './companyNames'
-import { goesOnInWord, isInstitution } from './institutionForms'
+import { goesOnInWord, isAnyOf, isInstitution } from './institutionForms'
 import { TRADE_IN_ENGLISH } from './latinNames'
 import { withoutMarks } from './markedNames'
 import type { MaskTerm } from './maskTerms'
@@ -13,6 +14,8 @@ import { findPlaceEnds, isCityInLetters, isDistrict, isPlace, isTown, PROVINCE_I
 import { remember } from './remember'
 import { STATUTE_WORDS } from './statuteWords'
 import { divideIntoWords, isDictionaryWord, KIND, kindOfWord } from './textWords'
+import { readTownship } from './townships'
+import { isTrade } from './trades'
 import { findWords } from './wordSearch'
 
 type Company = {
@@ -35,9 +38,15 @@ export function findCompanyForms(
   text: string,
   institutionForms: ReadonlyMap<string, string>,
 ): Map<string, string[]> {
+  const names = companies.map(({ value }) => value)
+  const told = new Set(companies.flatMap(({ value, isFound }) => (isFound ? [] : value)))
+  const joined = joinCommittees(names)
   const byHead = new Map<string, Company[]>()
   for (const { value, isFound } of new Map(companies.toReversed().map((term) => [term.value, term])).values()) {
+    if (joined.has(value)) continue
     for (const company of describeCompany(value)) {
+      // 龙王庙 is on the roster beside 龙王庙村村委会.
+      if (committeeOf(value) && told.has(company.brand)) continue
       const head = startsLatin(company.brand) ? company.brand : company.brand.slice(0, 2)
       byHead.set(head, [...(byHead.get(head) ?? []), { ...company, isFound }])
     }
@@ -53,7 +62,6 @@ export function findCompanyForms(
       }
     }
   }
-  const names = companies.map(({ value }) => value)
   const present = new Set(findWords(text, names).map(({ word }) => word))
   const forms = new Map<string, string[]>()
   for (const [form, owners] of readings) {
@@ -65,7 +73,7 @@ export function findCompanyForms(
   for (const [form, owner] of institutionForms) {
     forms.set(owner, [...(forms.get(owner) ?? []), form])
   }
-  for (const [form, owner] of findAgreedNames(names, text)) {
+  for (const [form, owner] of [...joined, ...findAgreedNames(names, text)]) {
     for (const [other, some] of forms) forms.set(other, other === form ? [] : some.filter((one) => one !== form))
     forms.set(owner, [...(forms.get(owner) ?? []), form, ...(forms.get(form) ?? [])])
   }
@@ -114,7 +122,8 @@ function chooseOwner(
 function readWords(text: string, start: number, { name, brand, pattern }: Company): string {
   pattern.lastIndex = start
   const named = pattern.exec(text)?.[0] ?? ''
-  if (!named) return ''
+  // 南塘村民代表 are those of 南塘.
+  if (!named || committeeOf(name)) return named
   const behind = text.slice(start + named.length, start + named.length + 2)
   const next = behind.charAt(0)
   const trades = name.slice(name.indexOf(brand) + brand.length)
@@ -129,6 +138,8 @@ function readWords(text: string, start: number, { name, brand, pattern }: Compan
     (!/[所行]/.test(next) || name.includes(next)) &&
     (named.length > brand.length || trades.includes(next))
   if (isHouse) return named + next
+  // 湖乡情茶行 for 湖乡情茶叶店, and 云上人家宾馆 for 云上人家民宿
+  if (SHOP.test(behind) && !name.endsWith('公司')) return named + behind
   if (named !== brand) return named
   // 钢友耐材 for 钢友耐火材料有限公司
   const sold = trades.replace(ENDING, '')
@@ -136,8 +147,6 @@ function readWords(text: string, start: number, { name, brand, pattern }: Compan
   const isFee = /[费款师部]/.test(text.charAt(start + named.length + 2))
   // 闽江地产 for 闽江地产开发有限公司
   if (!isFee && behind.length === 2 && sold.startsWith(behind)) return named + behind
-  // 湖乡情茶行 for 湖乡情茶叶店
-  if (SHOP.test(behind) && !name.endsWith('公司')) return named + behind
   // 兴澧城投 for 兴澧城市建设投资有限公司
   if (!isFee && behind.length === 2 && /[投建发运]$/.test(behind) && isTakenFrom(behind, sold)) return named + behind
   // 卓芯微 for 卓芯微电子有限公司
@@ -163,7 +172,7 @@ function readForm(
   const isBuilding = /^(?:大厦|大楼|广场|[\d一二三四五六七八九十]+[号栋幢楼层])/.test(
     text.slice(start + found.length, start + found.length + 4),
   )
-  const place = isBuilding ? '' : readPlaceBefore(text, start, company.place)
+  const place = isBuilding ? '' : readPlaceBefore(text, start, company)
   const form = place + found
   // 第六人民医院 is another one than 昆山市人民医院, and 市中心 a part of the town.
   const before = text.slice(Math.max(0, start - 2), start)
@@ -227,7 +236,7 @@ const isAbbreviation = (word: string) => kindOfWord(word) === KIND.abbreviation
 
 /** But not 行长, 所有 or 网上, nor 厂长, 店里 and 院方 */
 const HOUSE =
-  /^(?:所(?![有以谓在得需])|厂(?![长家商房区内里外门方])|店(?![长里内主家面铺外员])|院(?![长子内里方外])|馆(?![长内里方])|网(?![上络站友点购])|校(?![长园内里方外区])|行(?![长为业政动使李内里驶贿])|业(?![务主绩余内]))/
+  /^(?:所(?![有以谓在得需])|厂(?![长家商房区内里外门方])|店(?![长里内主家面铺外员])|院(?![长子内里方外])|馆(?![长内里方])|网(?![上络站友点购])|校(?![长园内里方外区服车友])|行(?![长为业政动使李内里驶贿])|业(?![务主绩余内]))/
 
 /** What makes a place of the word before it: 塘厦 is one in 塘厦迎宾路, 云州 in 云州一中, and 路桥 in 路桥应急管理局. Empty behind a brand. */
 export const readPlaceBehind = (text: string, start: number) =>
@@ -266,6 +275,46 @@ export function kindOf(company: string): string {
   return length > 0 ? core.slice(core.indexOf(brandOf(company)) + length) : ''
 }
 
+/** 盐业 of 临川盐业有限责任公司. Empty where others have the same, such as 贸易. */
+function tradeOf(company: string): string {
+  const trade = company.endsWith('公司') ? coreOf(company).slice(-2) : ''
+  return isDictionaryWord(trade) && !ANY_BRAND.has(trade) && trade !== brandOf(company) ? trade : ''
+}
+
+/** Statutes have 供电企业, and a client is 供电公司. */
+export const isTradeForm = (form: string, company: string) =>
+  /^..(?:公司|集团)$/.test(form) && form.startsWith(tradeOf(company) || ' ')
+
+/** 盐业公司 for 临川盐业有限责任公司, where the text has no other one and never speaks of any: not beside 一家盐业公司. */
+export function findTradeForms(companies: readonly MaskTerm[], text: string): Map<string, string> {
+  const owners = new Map<string, Set<string>>()
+  const told = new Set(companies.flatMap(({ value, isFound }) => (isFound ? [] : value)))
+  for (const { value } of companies) {
+    const trade = tradeOf(value)
+    if (!trade || value === `${trade}公司`) continue
+    for (const end of value.includes('集团') ? ['公司', '集团'] : ['公司'])
+      owners.set(trade + end, (owners.get(trade + end) ?? new Set()).add(value))
+  }
+  const others = new Set<string>()
+  const found = findWords(text, [...owners.keys()]).flatMap(({ word, start }) => {
+    const before = text.slice(Math.max(0, start - 4), start)
+    const last = splitWords(before).at(-1) ?? ''
+    // 华海港务公司 is another one, and 石井港务公司 more of the name.
+    const isWord = last.length > 1 && isOrdinaryWord(last) && !isPlace(last) && !isTown(last) && !isDistrict(last)
+    const isAlone = !/[^\P{Script=Han}日]$/u.test(before) || isSentenceWord(last) || isWord
+    const isPart =
+      before !== '' && [...(owners.get(word) ?? [])].some((name) => name.includes(before.slice(-1) + word.slice(0, 2)))
+    if (!isPart && (!isAlone || isAnyOf(before))) others.add(word)
+    return isPart ? [] : word
+  })
+  return new Map(
+    found.flatMap((form) => {
+      const [owner = '', another] = owners.get(form) ?? []
+      return another || others.has(form) || !told.has(owner) ? [] : [[form, owner] as const]
+    }),
+  )
+}
+
 /** 远景 for 远景科技有限公司. */
 export function listWordBrands(companies: readonly string[]): Map<string, string> {
   return new Map(
@@ -282,7 +331,7 @@ function listBrandWords(name: string): string[] {
   // 移动 and 电信 are words too.
   const stateFirm = STATE_FIRMS.find(([whole]) => whole.test(name))?.[1]
   if (stateFirm && stateFirm.length === 2) return [stateFirm]
-  if (isInstitution(name) || /银行$/.test(name) || NO_PARTS.test(name)) return []
+  if (isInstitution(name) || /银行$/.test(name) || NO_PARTS.test(name) || committeeOf(name)) return []
   const { brand, trades } = cutCore(coreOf(name))
   // 云雀 is enough for 云雀农飞, 云商 for 齐鲁云商, and 牧歌 for 草原牧歌乳业.
   // 轧花 tells what 富民轧花厂 does.
@@ -303,19 +352,19 @@ function listBrandWords(name: string): string[] {
  * the sentence tells.
  */
 export function listPartsOf(company: string): string[] {
+  // 红旗 for 红旗村
+  if (committeeOf(company)) return [seatOf(company)].filter((seat) => /..$/.test(seat) && !/^.家$/.test(seat))
   if (NO_PARTS.test(company) || isInstitution(company)) return []
   // 苏州市 is no part of 中国建设银行股份有限公司苏州市分行.
-  const core = company
-    .replace(BRACKETS, '')
-    .replace(/(?:股份)?有限(?:责任)?公司.*$/, '')
-    .replace(ENDING, '')
+  const whole = company.replace(BRACKETS, '')
+  const core = whole.replace(/(?:股份)?有限(?:责任)?公司.*$/, '').replace(ENDING, '')
   const words = splitWords(core.slice(findPlaceEnds(core)[0]))
   const brand = brandOf(company)
   return words.flatMap((_, start) =>
     [1, 2, 3].flatMap((count) => {
       const part = words.slice(start, start + count).join('')
-      // 养老院 tells what 春天养老院 is.
-      const isKind = start > 0 && start + count === words.length
+      // 养老院 tells what 春天养老院 is, but 白云间 is the name of 莫干山白云间饭店.
+      const isKind = start > 0 && start + count === words.length && (core === whole || isDictionaryWord(part))
       // 恒昶 is enough for 恒昶冷链: 恒昶冷库 is what it has.
       const isMore = isNoWord(brand) && part !== brand && part.startsWith(brand)
       const isOwn =
@@ -333,6 +382,8 @@ export function listPartsOf(company: string): string[] {
 
 /** What `part`, by which somebody calls the company, goes on to where the text has more of its name: 申联 of 申通联合物资 to 申联物资. */
 export function listLongerForms(part: string, company: string): string[] {
+  // 大兴村民 are those of 大兴.
+  if (committeeOf(company)) return []
   const { place, trades } = cutCore(coreOf(company))
   // 播州 of 遵义市播州区
   const places = Array.from(place, (_, start) => place.slice(start).replace(/(?<=..)[省市县区]$/, '')).filter(
@@ -357,21 +408,23 @@ function isNoWord(brand: string): boolean {
 
 const ANY_BRAND: ReadonlySet<string> = new Set([...GENERIC_CORE, ...ORG_TRADES])
 
-/** Only its own, if its name has one: 北京 before 鼎川机电. */
-function readPlaceBefore(text: string, start: number, own: string): string {
+/** Only its own: 北京 before 鼎川机电, but not 盘锦 before a 车行天下 whose name has no place. */
+function readPlaceBefore(text: string, start: number, { place, name }: Company): string {
+  if (!/\p{Script=Han}/u.test(text.charAt(start - 1))) return ''
+  const own = place || name
   for (let length = Math.min(start, 9); length > 1; length--) {
     const before = text.slice(start - length, start)
     // 娟想告市二医院 begins with no place, though it sounds like one.
     const town = before.replace(/(?<=..)[省市县区]$/, '')
-    const isKnown = /^(?:[省市县区]|中国)$/.test(town) || isTown(town) || isDistrict(town) || isTown(town.slice(0, 2))
-    const isPlaces = () => isKnown && findPlaceEnds(`${before}某某`)[0] === length
+    const isKnown = () =>
+      /^(?:[省市县区]|中国)$/.test(town) || isTown(town) || isDistrict(town) || isTown(town.slice(0, 2))
+    const isPlaces = () => isKnown() && findPlaceEnds(`${before}某某`)[0] === length
     // 播州 of 遵义市播州区
-    const isIts = own
-      ? own.endsWith(before) ||
-        (isDistrict(town) && own.includes(town)) ||
-        // 柳州市城中区 for whom sits in 柳州
-        ((isTakenFrom(before.replace(/[省市县区]$/, ''), own) || before.startsWith(own)) && isPlaces())
-      : isPlaces()
+    const isIts =
+      place.endsWith(before) ||
+      (own.includes(town) && isDistrict(town)) ||
+      // 柳州市城中区 for whom sits in 柳州
+      ((isTakenFrom(before.replace(/[省市县区]$/, ''), own) || before.startsWith(own)) && isPlaces())
     // 承建 正定县, 是乌什县, 给了永康, 经营的费县
     if (isIts && startsWord(text, start - length) && !/^[是因由为被把将与给向跟对从了的在去到]|[在到从]/.test(before))
       return before
@@ -436,9 +489,7 @@ function describeCompany(name: string): Company[] {
   const { place, brand, trades } = cutCore(core)
   // 楚鑫置业 is 楚鑫 too.
   const isCompany = /^$|公司$|^集团$/.test(ending)
-  // 金色家园 is where its owners live, and no committee, and 麻家塔村村民 are none either.
-  if (/(?:业主|[村居]民)委员会$/.test(name) || isInstitution(name))
-    return abbreviate(name).map((form) => describeForm(name, form))
+  if (committeeOf(name) || isInstitution(name)) return abbreviate(name).map((form) => describeForm(name, form))
   // 交通银行股份有限公司
   if (brand.length < 2) {
     const bank = isCompany && core.endsWith('银行') && core.length > 2 ? [core] : []
@@ -476,7 +527,7 @@ function describeCompany(name: string): Company[] {
     if (word.length !== 2 || isKind) return []
     const behind = trades.slice(index + 1 - second.length)
     // 牧歌食品 for 草原牧歌食品有限公司, but 牧歌 alone is a song, and 古树 any old tree.
-    if (!isNoWord(word) || isDictionaryWord(word)) {
+    if (!isNoWord(word) || isDictionaryWord(word) || isTrade(word)) {
       // 五金建材 is what 保国五金建材商行 and many others sell.
       // 洗涤服务 tells what 净澜洗涤服务有限公司 does.
       const isActivity = isNoWord(brand) && ACTIVITY.test(behind[0] ?? '')
@@ -499,6 +550,7 @@ function describeCompany(name: string): Company[] {
   const usual = [
     ...(branch ? [brand + branch.replace(/分公司$/, '公司')] : []),
     ...(/汽车(?:零部件|配件)/.test(name) ? [`${brand}汽配`] : []),
+    ...(/城市(?:建设|发展).*投资/.test(name) ? [`${brand}城投`, '城投', '城投公司'] : []),
     ...(name.endsWith('经济联合社') ? [`${brand}经联社`] : []),
   ]
   return [
@@ -514,9 +566,16 @@ function describeCompany(name: string): Company[] {
  * 中国工商银行…苏州分行 工行苏州分行 and 工行, and 南京市第一中学 南京一中.
  */
 export const abbreviate = (name: string): string[] =>
-  [shortenBuilder, shortenBank, shortenInsurer, shortenCommittee, shortenProvince, shortenBranch].flatMap((shorten) =>
-    shorten(name),
-  )
+  [
+    shortenBuilder,
+    shortenFactory,
+    shortenBank,
+    shortenInsurer,
+    listCommitteeForms,
+    shortenOffice,
+    shortenProvince,
+    shortenBranch,
+  ].flatMap((shorten) => shorten(name))
 
 const NUMBER = '[一二三四五六七八九十]+'
 
@@ -534,6 +593,12 @@ function shortenBuilder(name: string): string[] {
     ...(town ? [town, town.charAt(0), '省', ''].map((before) => `${before}${rank}建`) : []),
     ...(town ? [`${rank}建公司`] : []),
   ]
+}
+
+/** 建材四厂 for 石家庄市第四建材厂, and 株齿二厂 for 株洲第二齿轮厂 */
+function shortenFactory(name: string): string[] {
+  const [, town = '', number = '', trade = ''] = new RegExp(`^(.*?)第(${NUMBER})(.{2,4}?)厂`).exec(name) ?? []
+  return trade ? [`${trade}${number}厂`, `${town.charAt(0)}${trade.charAt(0)}${number}厂`] : []
 }
 
 function shortenBank(name: string): string[] {
@@ -582,24 +647,15 @@ function shortenInsurer(name: string): string[] {
   return forms.flatMap((form) => [form, ...(seat ? [seat + form] : []), ...offices.map((end) => form + end)])
 }
 
-/** 金色家园业委会 for 金色家园小区业主委员会, 麻家塔村委, 霞浦农信社, 天山公安分局, and the 所 of a law firm */
-function shortenCommittee(name: string): string[] {
-  const rest = name.slice(findPlaceEnds(name)[0])
-  // 柳河 is a county, and 柳河村 a village.
-  const own = /^[村社街]/.test(rest) ? name : rest
-  const [, estate = ''] = /^(.+?)(?:小区)?业主委员会$/.exec(own) ?? []
-  const [, village = ''] = /^(..+?)村?(?:社区)?[村居]民委员会$/.exec(own) ?? []
+/** 霞浦农信社, 天山公安分局, and the 所 of a law firm */
+function shortenOffice(name: string): string[] {
   const [, county = '', level = '', trade = ''] =
     /^(.{2,4}?)([省市县区]?)(农村信用(?:合作)?联?社|供销合作(?:联|总)?社)/.exec(name) ?? []
   const shops = trade.startsWith('供销') ? ['供销社', '供销联社'] : ['农信社', '信用社', '农信联社', '信用联社']
-  const [, firm = ''] = /^(.{2,})律师事务所$/.exec(own) ?? []
+  const [, firm = ''] = /^(.{2,})律师事务所$/.exec(name.slice(findPlaceEnds(name)[0])) ?? []
   const [, quarter = ''] = /公安局(.{2,4}?)[区县]?分局$/.exec(name) ?? []
   const join = (before: string, ends: readonly string[]) => (before ? ends.map((end) => before + end) : [])
   return [
-    // 云庭业委会 for 云庭雅苑业主委员会
-    ...join(estate.length > 3 ? estate.slice(0, 2) : '', ['业委会']),
-    ...join(estate, ['业委会', '业主委员会', '小区业委会', '小区业主委员会']),
-    ...join(village, ['村委会', '村委', '村村委会', '村村民委员会', '居委会', '村居委会', '社区居委会']),
     ...join(county, shops),
     ...join(level && county + level, shops),
     ...join(quarter, ['公安分局', '区公安分局', '公安', '分局']),
@@ -653,18 +709,21 @@ const INSURERS: readonly (readonly [name: string, ...forms: string[]])[] = [
   ['平安', '平安', '平安财险', '平安产险', '平安保险'],
   ['太平洋', '太保', '太平洋保险', '太平洋财险', '太平洋产险'],
   ['人寿', '国寿', '中国人寿'],
+  ['出口信用保险', '信保', '中信保', '中国信保'],
 ]
 const BANK_BRANCH = /^(?:中国)?((.)[^行]*银行|银行).*?([^司行]{2,8}[支分]行|信用卡中心)$/
 
 function describeForm(name: string, form: string): Company {
+  // 大观所有人 are all of 大观, and 上坪乡 isn't 上坪村.
+  const isVillage = committeeOf(name) !== '' && !/[村区委会]$/.test(form)
+  const notBehind = isVillage ? '(?![村乡镇]|社区|小区)' : form.endsWith('所') ? '(?![有以谓得需])' : ''
   return {
     name,
     isBranch: false,
     isUnmistakable: true,
     place: '',
     brand: form,
-    // 大观所有人 are all of 大观.
-    pattern: new RegExp(`${escapeForPattern(form)}${form.endsWith('所') ? '(?![有以谓得需])' : ''}`, 'y'),
+    pattern: new RegExp(escapeForPattern(form) + notBehind, 'y'),
   }
 }
 
@@ -698,15 +757,8 @@ function cutCore(core: string): { place: string; brand: string; trades: string[]
   const [first = ''] = divideIntoWords(core)
   const isWord = ![KIND.none, KIND.place, KIND.organisation].includes(kindOfWord(first))
   const ends = findPlaceEnds(core).filter((end) => end === 0 || end >= first.length || !isWord)
-  // In 深圳市福田区华强北讯凯通信商行 the quarter is no brand either.
-  const behind = ends[0] ? core.slice(ends[0]) : ''
-  const quarter = /^\p{Script=Han}{2,3}?[路街巷]/u.exec(behind)?.[0] ?? divideIntoWords(behind)[0] ?? ''
-  const isQuarter =
-    ends.length > 2 &&
-    quarter.length > 1 &&
-    core.length - (ends[0] ?? 0) - quarter.length > 1 &&
-    (kindOfWord(quarter) === KIND.place || /..[路街巷]$/.test(quarter))
-  for (const end of isQuarter ? [(ends[0] ?? 0) + quarter.length, ...ends] : ends) {
+  const quarter = readQuarter(core, ends)
+  for (const end of quarter ? [(ends[0] ?? 0) + quarter.length, ...ends] : ends) {
     const found = core
       .slice(end)
       .split(TRADE)
@@ -722,7 +774,9 @@ function cutCore(core: string): { place: string; brand: string; trades: string[]
       const [trade = '', ...others] = found.slice(count).reduce(joinSingles, [])
       // 昆仑 新能源, and no 昆仑新 能源
       const isOne = brand.length > 2 && trade !== '' && isDictionaryWord(brand.slice(-1) + trade)
-      const cut = isOne ? brand.length - 1 : brand.length
+      // 竹海 锂 回收, where 竹海 is a township
+      const isTownship = brand.length > 2 && readTownship(brand, core.slice(0, end)) === brand.slice(0, -1)
+      const cut = isOne || isTownship ? brand.length - 1 : brand.length
       return {
         place: core.slice(0, end),
         brand: ANY_BRAND.has(brand) ? '' : brand.slice(0, cut),
@@ -731,6 +785,28 @@ function cutCore(core: string): { place: string; brand: string; trades: string[]
     }
   }
   return { place: '', brand: '', trades: [] }
+}
+
+/** In 深圳市福田区华强北讯凯通信商行 and 东莞市厚街鑫步鞋业 it is no brand either. But 东莞市大朗毛织 has no other. */
+function readQuarter(core: string, ends: readonly number[]): string {
+  const [end = 0] = ends
+  if (end === 0) return ''
+  const behind = core.slice(end)
+  const township = readTownship(behind, core.slice(0, end))
+  const [whole = ''] = divideIntoWords(behind)
+  if (township && whole.length <= township.length && !/^[街镇乡村路]/.test(behind.slice(township.length))) {
+    // 竹海锂回收 has no other brand.
+    const rest = divideIntoWords(behind.slice(township.length))
+    const trade = rest.findIndex((word) => isTrade(word) || ANY_BRAND.has(word))
+    return rest.slice(0, trade < 0 ? rest.length : trade).join('').length > 1 ? township : ''
+  }
+  const quarter = /^\p{Script=Han}{2,3}?[路街巷]/u.exec(behind)?.[0] ?? divideIntoWords(behind)[0] ?? ''
+  const isQuarter =
+    ends.length > 2 &&
+    quarter.length > 1 &&
+    behind.length - quarter.length > 1 &&
+    (kindOfWord(quarter) === KIND.place || /..[路街巷]$/.test(quarter))
+  return isQuarter ? quarter : ''
 }
 
 /** 门 窗 behind a brand is one word, and so is 灯 具. But in 鸿 运 布 none may be left alone. */

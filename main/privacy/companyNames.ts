@@ -4,6 +4,7 @@ import { isTitle } from './addresses'
 import { isEverydayWord } from './everydayWords'
 import { isLatinPerson } from './latinNames'
 import { isTransliterated } from './minorityNames'
+import { isGivenCharacter } from './nameCharacters'
 import { BRACKETED_NOTE, CJK, PERSON_ROLE } from './partyLabels'
 import {
   COMPANY_NAME_HINT,
@@ -18,7 +19,7 @@ import {
   SURNAMES,
   words,
 } from './partyWords'
-import { hasTypicalGivenName, splitWords } from './personShape'
+import { hasTypicalGivenName, isOrdinaryWord, splitWords } from './personShape'
 import { findPlaceEnds, isPlace } from './places'
 import { remember } from './remember'
 import { findSeparateWords, replaceWords } from './wordSearch'
@@ -42,7 +43,12 @@ export function findCompanies(
     if (index - start < 1 || isNobody(rest.slice(start, end))) return []
     const core = cutSentence(rest.slice(start, index))
     const found = core + legalForm
-    const isNone = isNobody(found) || (legalForm === '公司' && BEFORE_COMPANY.test(core))
+    // 打到合作社账上
+    const isNone =
+      isNobody(found) ||
+      (!legalForm.includes('有限') && BEFORE_COMPANY.test(core)) ||
+      // 厦门一家展览公司
+      (/[一这那哪][家间个]$/.test(run.slice(0, -core.length)) && splitWords(core).every(isOrdinaryWord))
     const value = isNone ? null : trimOrgName(found, rest.slice(end, end + 2))
     return value ? [{ value, start: end - value.length, end }] : []
   })
@@ -215,11 +221,16 @@ export function isCompanyName(name: string): boolean {
     (isEverydayWord(behind) || BUSINESS.test(behind))
   return (
     ((name.length >= 5 || isBusiness) && !isForeign) ||
-    /(?:[厅局部社署处院]|海关|[中小]学|附[中小]|学校|村.{1,4}组)$/.test(name) ||
+    // 旅行社, but 扈军社 is somebody.
+    (name.endsWith('社') && !(name.length === 3 && SURNAMES.has(name.charAt(0)) && isGivenCharacter(name.charAt(1)))) ||
+    /(?:[厅局部署处院寺庙祠庵宫]|海关|[中小]学|附[中小]|学校|天主堂|福音堂|..村|村.{1,4}组)$/.test(name) ||
+    // 紫阳观 and 白云观, but 黄大观 is somebody.
+    (name.endsWith('观') && (!SURNAMES.has(name.charAt(0)) || isEverydayWord(name.slice(0, -1)))) ||
     name.startsWith('中国') ||
     COMPANY_NAME_HINT.some((hint) => name.includes(hint))
   )
 }
 
-/** 驾校, 猪场, 鞋行, and what hands do: 美甲, 汽修 */
-const BUSINESS = /[行店铺馆校场厂社坊吧]$|^(?:美[甲容发睫]|汽[修配]|修车|托育|家纺|苗圃|[财寿产]险|人寿|信托|证券)$/
+/** 驾校, 猪场, 鞋行, 鱼庄, and what hands do: 美甲, 汽修 */
+const BUSINESS =
+  /[行店铺馆校场厂社坊吧庄]$|^(?:民宿|美[甲容发睫]|汽[修配]|修车|托育|家纺|苗圃|[财寿产]险|人寿|信托|证券)$/

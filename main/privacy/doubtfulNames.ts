@@ -57,8 +57,8 @@ export function findDoubtfulNames(
   }))
 }
 
-/** 建国的老婆: statutes have 建国的 too. */
-const APART = /[的了和与及等在是把被给跟向对让叫不没]/
+/** 建国的老婆, and ，太平 in ，太平还欠两万: statutes have 建国的 and ，太平 too. */
+const APART = /[的了和与及等在是把被给跟向对让叫不没，。；：、]/
 
 export const tellOwner = (name: string) => `当事人「${name}」可能这样简称，也可能只是常用词`
 

@@ -29,7 +29,13 @@ export function findGivenNames(persons: readonly string[], text: string): GivenN
   const misheard = new Map<string, string>()
   const named = new Set<string>()
   const alone = new Map<string, number[]>()
+  const joined = new Set<string>()
+  let lastEnd = -1
   for (const { word, start } of findWords(text, [...bearers.keys()])) {
+    // In 艳梅小兵 the 梅 belongs to 覃艳梅.
+    const isBehindName = start === lastEnd
+    lastEnd = start + word.length
+    if (isBehindName) joined.add(word)
     const whole = bearers.get(word)?.find((name) => text.startsWith(name, start - name.indexOf(word)))
     const before = text.charAt(start - 1)
     // 想叫振东还钱 is no misheard 焦振东.
@@ -39,6 +45,7 @@ export function findGivenNames(persons: readonly string[], text: string): GivenN
     else if (
       SURNAMES.has(before) &&
       !EVERYDAY_SURNAMES.has(before) &&
+      !isBehindName &&
       startsWord(text, start - 1) &&
       !isForeign(bearers.get(word)) &&
       // 涂磊哥 is 涂磊, also where 磊哥不加班 writes.
@@ -54,8 +61,10 @@ export function findGivenNames(persons: readonly string[], text: string): GivenN
   const owners = new Map<string, string | null>(misheard)
   const doubtful = new Map<string, string>()
   for (const [given, places] of alone) {
-    // 阿不都拉·卡德尔 rather than 热孜万古丽·阿不都拉, who is called after her father
     const all = bearers.get(given) ?? []
+    // 叶尔兰·木拉提别克 has his name from his father 木拉提别克.
+    if (all.every((name) => hasFathersName(name) && !name.startsWith(given)) && isFather(given, places, text)) continue
+    // 阿不都拉·卡德尔 rather than 热孜万古丽·阿不都拉, who is called after her father
     const begun = all.filter((name) => /[·•]/.test(name) && name.startsWith(given))
     const names = begun.length > 0 ? begun : all
     const present = names.filter((name) => named.has(name))
@@ -66,6 +75,7 @@ export function findGivenNames(persons: readonly string[], text: string): GivenN
       // 威尔逊 is in the dictionary too.
       (given.length > 2 && isForeign(names)) ||
       persons.includes(given) ||
+      joined.has(given) ||
       places.some((start) => {
         const end = start + given.length
         return isJoined(text, end, bearers) || standsForPerson(text, start, end)
@@ -75,6 +85,16 @@ export function findGivenNames(persons: readonly string[], text: string): GivenN
   }
   return { owners, doubtful, strangers }
 }
+
+/** 他父亲木拉提别克, 吐尔逊是她爸爸 and 木拉提别克的儿子 */
+const isFather = (given: string, places: readonly number[], text: string) =>
+  places.some(
+    (start) =>
+      /(?:父亲?|爸爸?|爹|老人)[叫是]?$/.test(text.slice(Math.max(0, start - 4), start)) ||
+      /^(?:是.{1,6}(?:父亲|爸|爹)|的(?:儿子|女儿|孩子))/.test(
+        text.slice(start + given.length, start + given.length + 12),
+      ),
+  )
 
 /** Behind a sign 庆生 is somebody also in 庆生出冷汗, where the segmenter reads 生出, and 那顺 in 可那顺那个围栏, where no word goes on. */
 function standsAlone(given: string, text: string, start: number): boolean {
@@ -108,8 +128,8 @@ function listGivenNames(name: string): Set<string> {
     ...partsOf(name),
     // 赛里克江, whom his friends call 赛里克
     ...(/[·•]/.test(name) ? [name.split(/[·•]/)[0] ?? ''] : []),
-    // 威尔逊 of 詹姆斯·威尔逊
-    ...(/[·•]/.test(name) && !hasFathersName(name) ? [name.split(/[·•]/).at(-1) ?? ''] : []),
+    // 威尔逊 of 詹姆斯·威尔逊, and 艾山 of 买买提·艾山, who is called after him
+    ...(/[·•]/.test(name) ? [name.split(/[·•]/).at(-1) ?? ''] : []),
   ]
   return new Set(parts)
 }
@@ -158,7 +178,7 @@ export function surnameOf(name: string): string {
 }
 
 const ACTS =
-  /^(?:[:：]|[（(][^（()）]{1,12}[）)][:：]|说|讲|称|答|回[复话]|表示|认为|同意|承认|签[字了]|先[动打]|[打骂欠]|拿[走了着]|的?(?:媳妇|老[婆公]|妻子|丈夫|爱人|[儿女]子?|孩子|父[母亲]|母亲|房子|车子?|工资|遗产|户口)|[他她]|[大二三四五六七八幺]?[哥姐嫂叔姨爸妈孃婶伯舅]|的?(?:手机|电话|微信|身份证|账户|签名))/
+  /^(?:[:：]|(?:[还又也]|后来|当时)(?:说|讲|提[了出]|答应|同意|拿[走了]|[签写]了)|[（(][^（()）]{1,12}[）)][:：]|说|讲|称|答|回[复话]|表示|认为|同意|承认|签[字了]|先[动打]|[打骂欠]|拿[走了着]|的?(?:媳妇|老[婆公]|妻子|丈夫|爱人|[儿女]子?|孩子|父[母亲]|母亲|房子|车子?|工资|遗产|户口)|[他她]|[大二三四五六七八幺]?[哥姐嫂叔姨爸妈孃婶伯舅]|的?(?:手机|电话|微信|身份证|账户|签名))/
 const BEFORE_PERSON =
   /(?:[叫找问跟喊帮@]|[叫喊][他她我你]|我是|儿子|女儿|丈夫|妻子|父亲|母亲|[哥弟姐妹]{2}|大[哥姐]|[老妹弟]弟?|媳妇|老[婆公]|[叔姨]|@|(?:代表人|负责人|经营者|联系人|股东|董事|经理)[:：是]?)$/
 const JOINED = /^[和与跟同、及]([\u4e00-\u9fa5]{2})/

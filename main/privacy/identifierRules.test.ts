@@ -26,6 +26,11 @@ const cases = [
     masked: '住所地（【地址1】），地址是【地址3】，房子：【地址4】，住所：【地址2】',
   },
   {
+    why: 'a home in an autonomous county, in a banner and of a division begins with its whole place, but no court does',
+    text: '住都安瑶族自治县高岭镇弄池屯23号，在新巴尔虎右旗阿木古郎镇克尔伦街12号开店，住第八师石河子市北泉镇12连5栋301室，家在大厂回族自治县夏垫镇北坞村二组，融水苗族自治县人民法院，旗下公司',
+    masked: '住【地址1】，在【地址2】开店，住【地址4】，家在【地址5】，融水苗族自治县人民法院，旗下公司',
+  },
+  {
     why: 'what is done with the house stays',
     text: '位于厦门市思明区湖滨南路388号一层商铺出租给乙方使用，他在成都市武侯区人民南路四段27号1栋2单元1803室租房',
     masked: '位于【地址1】出租给乙方使用，他在【地址2】租房',
@@ -74,6 +79,12 @@ const cases = [
     why: 'the flats by which neighbours call each other, but no day',
     text: '3-1702 业主：收到\n@3-1702 好的\n他住同楼401，住院30天，10-12 会议：改期',
     masked: '【地址1】 业主：收到\n@【地址1】 好的\n他住同楼【地址2】，住院30天，10-12 会议：改期',
+  },
+  {
+    why: 'extensions, and accounts that only look like one, but no sum, file or program',
+    text: '分机8016，0755-26551234转802，0755-26551235转500元给他，加tongtong0416或beijia_0411，账号尾数6093，金额尾数500元，护照（号码E12345678），level_0123.txt，sha256',
+    masked:
+      '分机【电话3】，【电话1】，【电话2】转500元给他，加【账号1】或【账号2】，账号尾数【编号1】，金额尾数500元，护照（号码【证件号1】），level_0123.txt，sha256',
   },
   {
     why: 'telephones in any groups, and of other countries',

@@ -18,6 +18,8 @@ export type IdentifierRule = {
   tag: string
   /** Searched through the whole text. What the group `before` has caught stays. */
   pattern: RegExp
+  /** A text without it is passed by, where the pattern would be tried at nearly every character. */
+  needs?: RegExp
   validate?: (value: string) => boolean
 }
 
@@ -37,9 +39,16 @@ const CERTIFICATE_CHARACTER = String.raw`[^\s，。；、"“”\\|（(\ue000-\u
 /** Readers need the addresses of official sources, to check what is quoted from there. */
 const OFFICIAL_SOURCES = ['court.gov.cn', 'wenshu', 'pkulaw', 'npc.gov.cn', 'gov.cn/', '//flk.']
 
+/** 都安瑶族自治县, 新巴尔虎右旗 and 第八师石河子市 have longer names than others. No 国旗 has a town behind it. */
+const AREA =
+  `(?:(?:(?![在于到从住至去与及的了是受])[${CJK}]){2,16}?自治[州县旗]|(?:(?![在于到从住至去与及的了是])[${CJK}]){2,7}?[旗盟](?=[${CJK}]{2,8}?(?:[市县旗镇乡]|苏木|街道))|` +
+  `(?:新疆)?(?:(?:生产建设)?兵团)?第[一二三四五六七八九十]{1,3}师(?=[${CJK}\\d]{1,6}?[市团连]))`
+/** Where a place may begin in a sentence. */
+const PLACE_START = `(?:(?<![${CJK}])|(?<=[在于到从至住是为赴往址地用将把以就租由离]))`
+
 // The characters left out are in no place's name, but in 居住区, 住宿费以及省 and 居住密集区域.
 const REGION =
-  `(?:中国[（(][${CJK}]{2,4}[）)]自由贸易试验区|(?:${CITIES.join('|')})|` +
+  `(?:${AREA}|中国[（(][${CJK}]{2,4}[）)]自由贸易试验区|(?:${CITIES.join('|')})|` +
   `(?![在于到从与和及的了是为])(?:(?![的受属由级接证在以不所区条停核需均])[${CJK}]){2,4}` +
   '(?:省|市|自治区|特别行政区|区(?!域)|县))'
 /** Behind a blank a place goes on only with more of its kind: 住王店乡陈老家村 我叫… */
@@ -48,6 +57,7 @@ const PLACE_PART = String.raw`[ \u3000]*(?![${CJK}]{2,8}[:：])[^\s，。；、,
 const PLACE_CHARACTER = String.raw`(?![ \u3000](?!${PLACE_PART})|[甲乙丙丁]方)[^，。；？！、,;\n（()）〔《的"“”\\\t|]`
 const ADDRESS = `${REGION}(?:${PLACE_CHARACTER}){2,46}(?<!\\s)`
 const HOUSE_NUMBER = String.raw`(?: ?(?:\d{1,5}|[一二三四五六七八九十百]{1,4})(?:[-－之]\d{1,4})? ?号(?:之[一二三四五六七八九十\d]{1,2}|\d{1,2}(?:-\d{1,4}){1,3}(?!\d))?|\d{1,3}(?:[栋幢座]|号楼)(?:\d单元)?\d{3,4}[室房号]?)`
+const HOUSE = /[\d一二三四五六七八九十百] ?号|\d[栋幢座]/
 /** With what a house is told behind its number: 3号楼1702室, 一层商铺, 腾讯大厦. */
 const HOUSE_PART =
   `(?:(?![系在由将给与和及于为是出搬]|公司)${PLACE_CHARACTER}){0,12}?` +
@@ -55,7 +65,7 @@ const HOUSE_PART =
 const STREET = '(?:[路街巷弄里村镇园城]|大道|[^街]道|胡同)'
 /** From its place to its house: no other word is needed to know it. */
 const FULL_ADDRESS =
-  `(?:(?:${CITIES.join('|')})|(?:(?<![${CJK}])|(?<=[在于到从至住是为赴往址地用将把以就租由离]))(?![从住址所地系为把将给])(?:(?![在于到至与和及的了是])[${CJK}]){2,3}[省市县区镇乡])` +
+  `(?:(?:${CITIES.join('|')})|${PLACE_START}(?![从住址所地系为把将给])(?:${AREA}|(?:(?![在于到至与和及的了是])[${CJK}]){2,3}[省市县区镇乡]))` +
   `(?:(?![条例法规])${PLACE_CHARACTER}){0,24}?${STREET}(?:(?!公司)[${CJK}]){0,8}${HOUSE_NUMBER}(?:${HOUSE_PART})*`
 /** 桃花坞大街218弄6号302室, without its town. */
 const HOUSE_ADDRESS =
@@ -69,7 +79,7 @@ const VILLAGE_GROUP = '(?:[一二三四五六七八九十]{1,2}|\\d{1,2})(?:村�
 const VILLAGE_HOME = `[${CJK}]{2,12}?[村屯寨]${VILLAGE_GROUP}(?:\\d{1,4}号)?`
 /** 光华逸景7-1-603, 锦澜公寓2栋, “江南一品”小区5栋, 柳树沟村三组 and 六冬屯21号 */
 const HOME =
-  `(?=[${CJK}“”"]{2,20}?[\\dA-Z村屯寨])` +
+  `(?:${PLACE_START}${AREA})?(?=[${CJK}“”"]{2,20}?[\\dA-Z村屯寨])` +
   `(?:[“"][${CJK}]{2,8}[”"]|(?:(?!${NOT_IN_HOME})[${CJK}]){2,6}(?:街道|镇))?(?!小区|公寓|新村|村|楼[上下]|隔壁|对面)(?:(?!${NOT_IN_HOME})[${CJK}]){2,8}(?:\\d{1,3}-\\d{1,2}-\\d{3,4}(?![\\d-])|\\d{1,3}(?:[栋幢座]|号楼)\\d单元\\d{3,4}[室号]?|` +
   `(?<=花园|小区|家园|公寓|新村|公馆|[苑园城府邸湾庭墅]|[壹一]号|[^街]城)(?:\\d{1,3}|[A-Z](?=座))(?:号楼|[栋幢座]|单元)(?:${HOUSE_PART})*|[村屯寨](?:${VILLAGE_GROUP}(?:\\d{1,4}号|(?=人|村民))|\\d{1,4}号(?![文线令])))`
 /** 住沈阳市骨科医院, 住新北市板桥区 */
@@ -91,11 +101,21 @@ export const RULES: readonly IdentifierRule[] = [
     ),
     validate: (value) => value.length >= 6,
   },
-  { tag: '地址', pattern: new RegExp(FULL_ADDRESS, 'g') },
-  { tag: '地址', pattern: new RegExp(HOUSE_ADDRESS, 'g') },
-  { tag: '地址', pattern: new RegExp(HOME, 'g') },
+  { tag: '地址', pattern: new RegExp(FULL_ADDRESS, 'g'), needs: HOUSE },
+  { tag: '地址', pattern: new RegExp(HOUSE_ADDRESS, 'g'), needs: HOUSE },
+  {
+    tag: '地址',
+    pattern: new RegExp(HOME, 'g'),
+    needs: /\d-\d|[\dA-Z](?:号|[栋幢座]|单元)|[村屯寨][\d一二三四五六七八九十]/,
+  },
   // “湖映华庭”3-2-901室
   { tag: '地址', pattern: /(?<![\d-])\d{1,3}(?:-\d{1,3}){1,2}-\d{3,4}室/g },
+  // 碧水湾8-1-302 and 碧水湾3-1702的业主, where 碧水湾 is replaced by now
+  {
+    tag: '地址',
+    pattern:
+      /(?<=[\ue000-\uf8ff])\d{1,3}(?:-\d{1,2}-(?!(?:19|20)\d\d)\d{3,4}(?![\d-])|-\d{3,4}(?=[室房]|的?(?:业主|住户|房主|租客)))/g,
+  },
   // 3栋1702
   {
     tag: '地址',
@@ -114,13 +134,13 @@ export const RULES: readonly IdentifierRule[] = [
       '位于|[坐座]落(?:于|在)?|[居家]?住[在于]|家在|搬[到至]|[送寄运][到至往]',
       `${REGION}(?:${HOUSE_PART})+`,
     ),
-    validate: (value) => /[\d一二三四五六七八九十]\s?(?:号|弄|栋|幢|座|单元|室)/.test(value),
+    validate: (value) => /[\d一二三四五六七八九十]\s?(?:号|弄|栋|幢|座|单元|室)|村.{1,2}组/.test(value),
   },
   {
     // Neighbours call each other by their flats: 3-1702 喻姐：收到, and 住同楼401.
     tag: '地址',
     pattern: new RegExp(
-      `(?<=^|@)\\d{1,2}(?:-\\d{1,2})?-\\d{3,4}(?= [${CJK}\\ue000-\\uf8ff]{1,8}(?:[:：\\s]|$))|(?<=住(?:同楼|本楼|楼[上下]|在)?)\\d{1,2}(?:-\\d{1,2})*(?:-\\d{1,4}|\\d{2})(?=[，,。；;]|$)`,
+      `(?=\\d)(?:(?<=^|@)\\d{1,2}(?:-\\d{1,2})?-\\d{3,4}(?= [${CJK}\\ue000-\\uf8ff]{1,8}(?:[:：\\s]|$))|(?<=住(?:同楼|本楼|楼[上下]|在)?)\\d{1,2}(?:-\\d{1,2})*(?:-\\d{1,4}|\\d{2})(?=[，,。；;]|$))`,
       'gm',
     ),
   },
@@ -179,8 +199,10 @@ export const RULES: readonly IdentifierRule[] = [
   {
     tag: '电话',
     pattern:
-      /(?<![\d-])(?:0\d{2,3}-\d{7,8}|[(（]0\d{2,3}[)）] ?\d{3,4}[ -]?\d{4}|0(?:10|2\d|[3-9]\d\d)[ -]\d{3,4}[ -]?\d{4})(?:-\d{1,6})?(?![\d-])/g,
+      /(?<![\d-])(?:0\d{2,3}-\d{7,8}|[(（]0\d{2,3}[)）] ?\d{3,4}[ -]?\d{4}|0(?:10|2\d|[3-9]\d\d)[ -]\d{3,4}[ -]?\d{4})(?:-\d{1,6}| ?转 ?\d{2,6}(?![\d元万]))?(?![\d-])/g,
   },
+  // 分机8016
+  { tag: '电话', pattern: anchored('分机号?|(?<![A-Za-z])[Ee]xt\\.?', '\\d{2,6}(?![\\d年月元万.])') },
   // 0415-7148 226
   { tag: '电话', pattern: /(?<![\d-])0\d{3}-\d{4} \d{3}(?![\d-])/g },
   {
@@ -235,17 +257,14 @@ export const RULES: readonly IdentifierRule[] = [
       /(?<before>[\ue000-\uf8ff行][ ,，:：]{1,3}|(?:银行|信用社|[支分]行|[工农中建交招]行))\d{12,20}(?![\d年月元万.])/g,
   },
   { tag: '船号', pattern: /[京津冀辽沪苏浙闽鲁粤桂琼]\p{Script=Han}{1,3}渔(?:运|养)?\d{4,6}/gu },
-  // “金山166”轮, “赣新货0366”船, but neither 鼎川3轮融资 nor “复赛第2轮”
-  {
-    tag: '船号',
-    pattern:
-      /(?<=[“"])[\p{Script=Han}\ue000-\uf8ff]{1,6}\d{1,5}(?=[”"](?:轮|[^，。；]?船))|[\ue000-\uf8ff]\d{2,5}(?=轮(?![胎流次番候岗融谈报]))/gu,
-  },
+  // “金山166”轮, “赣新货0366”船, but not “复赛第2轮”. The 岱蓬 of 岱蓬16轮 is the firm whose ship it is, and has its mark already.
+  { tag: '船号', pattern: /(?<=[“"])\p{Script=Han}{2,6}\d{1,5}(?=[”"](?:轮|[^，。；]?船))/gu },
   { tag: '船号', pattern: /(?<=船[名号][:：为是]?)[\p{Script=Han}A-Z]{2,6}\d{1,5}(?![年月日\d])/gu },
   // 第3187652号注册商标, 注册号第18273645号
   {
     tag: '商标号',
-    pattern: /(?<=第)\d{6,9}(?=号[^。；\n]{0,12}商标)|(?<=(?:商标|注册)(?:注册)?号[:：为是]?第?)\d{6,9}(?!\d)/g,
+    pattern:
+      /(?=\d)(?:(?<=第)\d{6,9}(?=号[^。；\n]{0,12}商标)|(?<=(?:商标|注册)(?:注册)?号[:：为是]?第?)\d{6,9}(?!\d))/g,
   },
   // 国作登字-2022-F-10158837 tells whose work it is.
   { tag: '编号', pattern: new RegExp(`[${CJK}]作登字-\\d{4}-[A-Z]-\\d{6,10}`, 'g') },
@@ -311,6 +330,7 @@ export const RULES: readonly IdentifierRule[] = [
         `${PROVINCE}房地[${CJK}]{0,3}字[（(]\\d{4}[）)]第\\s?\\d{4,10}\\s?号`,
       'g',
     ),
+    needs: /(?:产权|房[权地产字]|国用).{1,40}[\d-]\s?号/s,
   },
   {
     tag: '权证号',
@@ -326,6 +346,7 @@ export const RULES: readonly IdentifierRule[] = [
       `(?:[（(〔]\\d{4}[）)〕])?(?:(?![证号])[${CJK}]){1,6}证[${CJK}]{0,2}字(?:[（(〔]?\\d{4}[）)〕]?)?第?\\d{3,12}号`,
       'g',
     ),
+    needs: /证.{0,2}字/,
   },
   { tag: '权证号', pattern: anchored('证书?号', `[${CJK}]{2,12}第\\d{3,10}号`) },
   { tag: '发票号', pattern: anchored('发票号码|发票号|票号', `\\d(?:${SPACE}\\d){5,19}(?!\\d)`) },
@@ -339,7 +360,10 @@ export const RULES: readonly IdentifierRule[] = [
     ),
   },
   { tag: '编号', pattern: new RegExp(`(?<before>[\\ue000-\\uf8ff]、)${SERIAL_NUMBER}`, 'g') },
-  { tag: '编号', pattern: anchored('尾号|末四位', '\\d{3,6}(?![\\d年月元万])') },
+  {
+    tag: '编号',
+    pattern: anchored('尾号|(?:[账帐卡]号?|手机号?|电话)尾数|[末后][四4]位', '\\d{3,6}(?![\\d年月元万])'),
+  },
   // A letter of a law firm: （2024）宁贺律函字第061号.
   {
     tag: '编号',
@@ -373,6 +397,8 @@ export const RULES: readonly IdentifierRule[] = [
       'g',
     ),
   },
+  // miaomiao0416 and beijia_0411, whatever stands before them.
+  { tag: '账号', pattern: /(?<![\w./@"-])(?:[a-z]{5,20}\d{3,8}|[a-z]{3,20}_\d{4,8})(?![\w./@"-])/g },
   // “闽南小辣椒”(mnxlj_0592)
   { tag: '账号', pattern: /(?<before>[”"」][（(])[A-Za-z][\w.-]{4,29}(?=[）)])/g },
   // PZDQ20243702001196 and EJ4471920, whatever stands before it. A standard has fewer figures, and RMB1000000 is a sum.
@@ -411,9 +437,9 @@ export function findIdentifiers(text: string, tags: readonly string[]): FoundIde
   )
 }
 
-/** The word is read forwards, since a look-behind for it starts anew at each blank of a long run. */
+/** The word is read forwards, since a look-behind for it starts anew at each blank of a long run. 护照（号码E12345678） has two. */
 function anchored(words: string, value: string): RegExp {
-  return new RegExp(`(?<before>(?:${words})(?:是|为)?${GAP}[（(]?)(?:${value})`, 'g')
+  return new RegExp(`(?<before>(?:${words})(?:是|为)?${GAP}(?:[（(](?:号码?[:：]?)?)?)(?:${value})`, 'g')
 }
 
 function withoutSpaces(value: string): string {

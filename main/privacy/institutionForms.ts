@@ -29,7 +29,7 @@ type Institution = {
 }
 
 const INSTITUTION =
-  /(?:(?<!邮)局|厅|海关|街道|办事处|办公室|政府|(?<!业主|[村居]民)委员会|管委会|(?<![影剧戏法察])院|检察院|法院|联合会|保健所|[中小]学|附[中小]|大学|学校|党校|幼儿园|[图美博科文纪]\p{Script=Han}{1,3}馆|研究所|出版社|血站|[支大中]队|中心|[支分]行|联社|供销合作社|直属库(?:有限公司)?|林场|小组|[支分]公司|[一二三四五六七八九〇]团)$/u
+  /(?:(?<!邮)局|厅|海关|街道|办事处|办公室|政府|(?<!业主|[村居]民)委员会|管委会|(?<![影剧戏法察])院|检察院|法院|联合会|总工?会|红十字会|(?:保[健护]|监督|管理|检疫|救助)[所站]|[中小]学|附[中小]|大学|学校|党校|幼儿园|[图美博科文纪]\p{Script=Han}{1,3}馆|研究所|出版社|血站|电视台|电台|[支大中]队|中心|[支分]行|联合?社|供销合作社|直属库(?:有限公司)?|林场|[支分]公司|[一二三四五六七八九〇]团)$/u
 
 /** Their names are read here alone: 武汉音乐 is no 武汉音乐学院附中. */
 export const isInstitution = (name: string) =>
@@ -53,6 +53,8 @@ export function findInstitutionForms(names: readonly string[], text: string): Ma
       const form = start < (ends.get(institution) ?? 0) ? '' : readForm(text, start, institution)
       if (!form) continue
       ends.set(institution, start + form.length)
+      // 文保所 of 雁塔区文保所 is another one than that of 长安区, and so is 保所.
+      if (form !== institution.name && findOtherPlace(text, start, institution.name)) continue
       found.set(form, (found.get(form) ?? new Set()).add(institution.name))
     }
   }
@@ -69,8 +71,7 @@ function readForm(text: string, start: number, institution: Institution): string
   // 行兰山支行 begins with the end of a word.
   const isBegun = units[first]?.kind !== 'body' || units[first].word.startsWith(taken[first] ?? '')
   const isWhole = form.length > 1 && isBegun && !isInWord(text, start) && !goesOnInWord(text, start + form.length)
-  const isIts = () => form === name || (isEnough(institution, taken) && !findOtherPlace(text, start, name))
-  return isWhole && isIts() ? form : ''
+  return isWhole && (form === name || isEnough(institution, taken)) ? form : ''
 }
 
 /** What the text has for each of `units` from `index` on, in their order. */
@@ -176,15 +177,30 @@ export function findNamesakes(owners: ReadonlyMap<string, string>, text: string)
     // 良渚街道杜甫村 is an address.
     const isAddress =
       word.endsWith('街道') && /^\p{Script=Han}{1,5}(?:[村路巷]|[社小]区)/u.test(text.slice(end, end + 7))
-    return place || isAddress ? place + text.slice(start, isAddress ? end + 1 : end) : []
+    // 另一个浙大学生 studies there all the same.
+    const head = word.slice(0, 2)
+    const isKind = isEverydayWord(head) && !isTown(head) && !isDistrict(head)
+    const [any = ''] = (isKind && ANY.exec(text.slice(Math.max(0, start - 6), start))) || []
+    return place || any || isAddress ? (place || any) + text.slice(start, isAddress ? end + 1 : end) : []
   })
 }
 
+/** Before 中医院 in 哪家中医院, 县里的中医院 and 别的中医院. */
+export const isAnyOf = (before: string) => ANY.test(before)
+
+const ANY =
+  /(?:多少|[哪别每各几](?:[家所个间些种]|一[家所个间])?|另[一外]?[家所个间]|(?<![这那])[一两][家所个间]|其[他它]|[公民]办|[公私]立|(?:别|其他|附近|当地|[省市县区镇乡][里上])的)$/
+
 /** 南京 before 农大, where 中国农业大学 is meant by it elsewhere, and 锦江 before 区市监局. */
 function findOtherPlace(text: string, start: number, name: string): string {
-  const isLevel = /[省市县区]/.test(text.charAt(start))
+  const [level = ''] = /^[省市县区]/.exec(text.charAt(start)) ?? []
   const before = [4, 3, 2, 1].map((length) => text.slice(Math.max(0, start - length), start))
-  return before.find((place) => (isAnyPlace(place) || (isLevel && isDistrict(place))) && !name.includes(place)) ?? ''
+  return (
+    before.find(
+      (place) =>
+        (isAnyPlace(place) || (level && (isDistrict(place) || isTown(place + level)))) && !name.includes(place),
+    ) ?? ''
+  )
 }
 
 /** 市 in 市图 tells no more than that 厦门市图书馆 isn't meant by it, if that of a province is a party. */
@@ -193,19 +209,22 @@ function isAnyPlace(word: string): boolean {
   return isTown(town) || REGION.test(word) || (town !== word && (town === '' || isDistrict(town)))
 }
 
-const REGION = /^(?:[东西][南北]|[华西][东西南北中])$/
+const REGION = /^(?:中[国华]|[东西][南北]|[华西][东西南北中]|[村镇乡]|街道)$/
 
-/** By these everybody goes on calling some authorities. */
+/** By these everybody goes on calling some authorities, and a station by its channel. */
 const FORMER_NAMES = [
   ['生态环境', '环境保护'],
   ['综合执法', '城市管理'],
   ['自然资源', '国土资源'],
+  ['广播电视台', '卫视'],
 ] as const
 
 const describe = remember((name: string): Institution[] => {
   // 翁源生态环境局 for 韶关市生态环境局翁源分局
   const [, parent = '', seat = ''] = /^.+?市(.+局)(.{2,4}?)[区县]?分局$/.exec(name) ?? []
-  const names = [name, ...(parent ? [seat + parent] : [])]
+  // 七里河交警大队 for 兰州市公安局交通警察支队七里河大队
+  const [, force = '', quarter = ''] = /局(.{2,6})[总支]队(.{2,4}?)[区县]?大队$/.exec(name) ?? []
+  const names = [name, ...(parent ? [seat + parent] : []), ...(force ? [`${quarter + force}大队`] : [])]
   const former = names.flatMap((one) =>
     FORMER_NAMES.flatMap(([now, before]) => (one.includes(now) ? one.replace(now, before) : [])),
   )
@@ -267,16 +286,16 @@ function readUnits(name: string): Unit[] {
 
 const NUMBER = /^第?[一二三四五六七八九十〇]+(?=.)/
 const FILLER =
-  /^(?:人民|附属|中国|国家|[和与及]|有限|股份|集团|中华人民共和国|中共|实验|高级|中心|综合|管理|事业|农村|国有|联合|风景区|风景名胜区|开发区|高新|经济|旅游|社区)$/
+  /^(?:人民|附属|广播|中国|国家|[和与及]|有限|股份|集团|中华人民共和国|中共|实验|高级|中心|综合|管理|事业|农村|合作|国有|联合|风景区|风景名胜区|开发区|高新|经济|旅游|社区)$/
 const BODY =
-  /(?:大学|学院|医院|卫生院|保健院|银行|[支分]?公司|总局|分局|(?<!邮)局|厅|委员会|(?:人民)?政府|科学院|研究[院所]|博物[馆院]|[图美科]\p{Script=Han}馆|[中小]学|学校|党校|幼儿园|[支大中]队|中心|办公室|办事处|海关|联社|[支分]行|直属库|林场|血站|出版社|合作社|保健所|检察院|法院|联合会|(?<![影剧戏法察])院|小组|^[师团])$/u
+  /(?:大学|学院|医院|卫生院|保健院|银行|[支分]?公司|总局|分局|(?<!邮)局|厅|委员会|(?:人民)?政府|科学院|研究[院所]|博物[馆院]|[图美科]\p{Script=Han}馆|[中小]学|学校|党校|幼儿园|[支大中]队|中心|办公室|办事处|海关|联社|[支分]行|直属库|林场|血站|出版社|合作社|联合社|(?:保[健护]|监督|管理|检疫|救助)[所站]|检察院|法院|联合会|总工?会|十字会|(?<![影剧戏法察])院|^[师团])$/u
 
 function placeUnit(place: string): Unit {
   const [level = ''] = LEVEL.exec(place) ?? []
   const whole = place.slice(0, place.length - level.length)
   // 大理州 for 大理白族自治州
   const town = level.startsWith('自治') ? whole.slice(0, 2) : whole
-  const short = [town.charAt(0), PROVINCE_INITIALS.get(town) ?? '', /[省市县区]$/.exec(level)?.[0] ?? '']
+  const short = [town.charAt(0), PROVINCE_INITIALS.get(town) ?? '', /[省市县区]$/.exec(place)?.[0] ?? '']
   return { kind: 'place', word: town, forms: distinct([place, town + level.slice(-1), town, ...short]) }
 }
 

@@ -3,6 +3,7 @@
 import { isPreposition, isTitle, readAddress } from './addresses'
 import { isSentenceWord } from './companyNames'
 import { ANY_ORGANISATION } from './labelledNames'
+import { isOnlyTrade } from './latinNames'
 import type { MaskTerm } from './maskTerms'
 import type { ReadName } from './nameReader'
 import { GENERIC_CORE, PUBLIC_BODY, ROLE_FOLLOWING_TERM, SURNAMES } from './partyWords'
@@ -10,6 +11,7 @@ import { hasClearEdges, hasTypicalGivenName, isOrdinaryWord, readPersonName, spl
 import { findPlaceEnds, isDistrict, isPlace, isTown } from './places'
 import { STATUTE_WORDS } from './statuteWords'
 import { divideIntoWords, isBetweenWords, isDictionaryWord, KIND, kindOfWord } from './textWords'
+import { isSomePlace } from './townships'
 import { findEach, findFirst, findWords } from './wordSearch'
 
 export type JudgedNames = {
@@ -24,10 +26,16 @@ type Context = {
   /** The text without the names in `known`. */
   rest: string
   known: ReadonlySet<string>
+  /** The companies that the user has told of. */
+  told: readonly string[]
   isVocabulary: (term: string) => boolean
 }
 
-export function judgeNames(found: readonly ReadName[], context: Context): JudgedNames {
+export function judgeNames(read: readonly ReadName[], context: Context): JudgedNames {
+  const shops = new Set([...context.rest.matchAll(NAMED_SHOP)].flatMap(([, name = '']) => name))
+  const found = read.map((name) =>
+    shops.has(name.word) ? { ...name, kind: 'company' as const, most: Math.max(name.most, SURE_OF_SHOP) } : name,
+  )
   const knownText = [...context.known].join('\n')
   // The four, three and two characters before each 某.
   const anonymous = new Set([...context.rest.matchAll(/某(?<=(.(.(..)))某)/g)].flatMap(([, ...before]) => before))
@@ -55,17 +63,22 @@ export function judgeNames(found: readonly ReadName[], context: Context): Judged
     else if (!isSure(name) && !(kind === 'person' && isBorneOut(word)))
       unsure.push(
         ...(kind === 'address' ||
-        isHardlyName(name) ||
+        (isHardlyName(name) && !mayBeNamed(name, context)) ||
         (isTown(word) && (kind === 'company' || word.length > 2)) ||
         isInInstitution(word, context.rest) ||
         isCutOut(word, context.rest) ||
         // 又说是物流
-        (kind === 'company' && (isPublic(word) || divideIntoWords(word).some(isSentenceWord)))
+        (kind === 'company' &&
+          (isPublic(word) || divideIntoWords(word).some(isSentenceWord) || isPhrase(word, context.rest)))
           ? []
           : [word]),
       )
-    else if (kind === 'address') identifiers.set(word, '地址')
-    else if (kind === 'company' && most < 0.8 && looksLikePerson(word)) terms.push({ value: word, kind: 'person' })
+    else if (kind === 'address') {
+      // B1-07号
+      const [, behind] = textAround(context.rest, word)
+      const whole = /\d$/.test(word) && /^[号室]/.test(behind) ? word + behind.charAt(0) : word
+      for (const address of [whole, withoutFirmBefore(whole, context.told)]) identifiers.set(address, '地址')
+    } else if (kind === 'company' && most < 0.8 && looksLikePerson(word)) terms.push({ value: word, kind: 'person' })
     else {
       const isCalled =
         kind === 'person' && (readAddress(word) !== null || (isOrdinaryWord(word) && !/[A-Z]/.test(word)))
@@ -76,7 +89,12 @@ export function judgeNames(found: readonly ReadName[], context: Context): Judged
   return { terms, called, identifiers, unsure }
 }
 
-function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context): boolean {
+/** 美容院叫颜如初，老板姓甘 */
+const NAMED_SHOP =
+  /(?:[店馆厅铺吧坊堂]|美容院|幼儿园|工作室|[会诊]所|民宿|客栈|超市)名?(?:叫做?|为)[“"]?(\p{Script=Han}{2,6})(?=[”"]?(?:[，。；、,（(\s]|$))/gu
+const SURE_OF_SHOP = 0.8
+
+function couldBeName(name: ReadName, { rest, known, told, isVocabulary }: Context): boolean {
   const { kind, word, most } = name
   // Nor 12345, which everybody calls.
   if (kind === 'identifier') {
@@ -107,9 +125,10 @@ function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context): bo
       !/\d/.test(word) &&
       // 马山县古零镇安善村下弄屯 is a hamlet.
       !/.{8}(?:[村屯寨]|嘎查)$/.test(word) &&
-      (findPlaceEnds(`${word}某某`)[0] === word.length ||
+      (/[市县区]小区$/.test(word) ||
+        findPlaceEnds(`${word}某某`)[0] === word.length ||
         /^(?:[\u4e00-\u9fa5]{0,3}[省市县区旗镇乡]|街道|[中小]学|幼儿园|医院|学院|大学)/.test(behind))
-    // 船厂3号坞
+    // 船厂3号坞, 农场六队14号林位
     const isWorkplace = WORKPLACE.test(word + behind)
     return /\p{L}/u.test(word) && isWhole && !isTowns && !isWorkplace && !NO_ADDRESS.test(word) && !isVocabulary(word)
   }
@@ -120,10 +139,14 @@ function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context): bo
       ((word === '老赖' && !/[和跟与叫找问给]$/.test(before)) || isOrdinaryWord(word + behind.charAt(0)))) ||
     word.length < 2 ||
     !/\p{L}/u.test(word) ||
-    /^[a-z_]+$|^\d{6}|某/.test(word) ||
+    /^[a-z_]+$|^(?:Mr|Mrs|Ms|Dr)$|^\d{6}|某/.test(word) ||
+    // 有有有
+    (/^(.)\1+$/.test(word) && behind.startsWith(word.charAt(0))) ||
+    isOnlyTrade(word) ||
     isTitle(word) ||
     // 我去向主任反映, but 分管的向主任
     (isPreposition(word, behind) && most < CLEAR) ||
+    thanksNext(name, behind) ||
     CALENDAR.test(word) ||
     known.has(word) ||
     ANY_ORGANISATION.includes(word) ||
@@ -131,6 +154,7 @@ function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context): bo
     (kind === 'person' && /^[从在去到回往向由经对]/.test(word) && isTownBehind(word, rest)) ||
     // “岩骨春”商标, “长江之梦”号, “江畔名邸”二期
     /^[”"」](?:(?:牌|注册)?商标|号(?!\d)|项目|小区|楼盘|[一二三四五六七八九十]期)/.test(behind) ||
+    isProduct(before, behind, told) ||
     // 广州一家建材公司
     (kind === 'company' &&
       /[一这那哪][家间个]$/.test(before) &&
@@ -149,12 +173,34 @@ function couldBeName(name: ReadName, { rest, known, isVocabulary }: Context): bo
   // The reader knows better than what is true of most: 北方龙粮油 312吨 is a firm, and 永兴 one in 永兴印染.
   const isHardly = () =>
     isTerm(word) || areGoods(word, rest) || isOffice(word, rest) || (kind === 'company' && isNoCompany(word, rest))
-  return !isNone && (most > CLEAR || !isHardly()) && !isVocabulary(withNeighbours(rest, word))
+  // 卖给兴城一个姓崇的, and 等柯桥那边货款到了
+  const isWhere = most < (kind === 'company' ? CLEAR : LEAST_OF_PLACE) && isSomePlace(word)
+  return !isNone && !isWhere && (most > CLEAR || !isHardly()) && !isVocabulary(withNeighbours(rest, word))
+}
+
+/** 沃丰“壮果灵”: in quotes behind a company stands what it sells. But 外包公司“柠檬引力” has that name. */
+function isProduct(before: string, behind: string, companies: readonly string[]): boolean {
+  const [, maker = ''] = /(..)[“"「]$/.exec(before) ?? []
+  const isMade =
+    before.slice(0, -1).endsWith('某某公司') ||
+    (maker !== '公司' && companies.some((name) => maker && name.includes(maker)))
+  return isMade && /^[”"」](?!(?!的)\p{Script=Han}{0,4}[店馆院厂行社所坊吧说称讲])/u.test(behind)
+}
+
+/** 辛苦 and 辛苦王 of 辛苦王律师了, and 辛苦你. But 高峰王律师 may be two. */
+function thanksNext({ word, most }: ReadName, behind: string): boolean {
+  if (!/^...?$/.test(word) || kindOfWord(word.slice(0, 2)) !== KIND.quality) return false
+  const next = word.slice(2) + behind
+  return (
+    (/^[你您]/.test(next) && most < CLEAR) || [2, 3].some((length) => readAddress(next.slice(0, length))?.isSurname)
+  )
 }
 
 const BANK_BEHIND =
   /^(?:保险(?![费金单合理赔])|财产?险|人寿)|^(?:农村)?(?:银行(?![账帐流卡存贷回转对承开余利汇收付资保])|信用社|农商行|证券)/
 
+/** Below it a word that is a place too hardly ever names anybody. */
+const LEAST_OF_PLACE = 0.75
 /** How likely a name is, whatever its words may mean elsewhere. */
 const CLEAR = 0.95
 
@@ -183,11 +229,16 @@ export function areGoods(word: string, text: string): boolean {
 /** 三兄弟, 衡水市, 长沙一家幼儿园, 上海纱线商 */
 const isAnyCompany = (word: string) =>
   isPlace(word) ||
+  (isTown(word.slice(0, 2)) && PUBLIC_PLACE.test(word.slice(2))) ||
   // 由舟山衢山开往上海
   (isTown(word.slice(0, 2)) && kindOfWord(word.slice(2)) === KIND.place) ||
   /(?:安置房|商品房|工地|标段)$/.test(word) ||
   /^.?(?:兄弟|姐妹|姊妹|父子|夫妻)$|^有家$|一[家所间个]|^[一两几][口件幅只张块本台辆套条]/.test(word) ||
   (isTown(word.slice(0, 2)) && /^.{4,}商$/.test(word))
+
+/** 长沙动物园 and 衢州市体育馆 are everybody's. */
+const PUBLIC_PLACE =
+  /^市?(?:(?:博物|美术|图书|科技|文化|体育|展览)馆|博物院|[动植]物园|少年宫|文化宫|体育中心|(?:火车|汽车|高铁|客运)[东南西北]?站|机场|大剧院)$/u
 
 function isNoCompany(word: string, rest: string): boolean {
   return (
@@ -246,15 +297,16 @@ const PAGES = /^[Pp]\d{1,4}-\d{1,4}$/
 const NO_ADDRESS =
   /^大?棚|^\d+[组套件只台]$|^第?(?:[\dA-Z一二三四五六七八九十]{1,3}(?:[号#]楼?|[栋幢座楼层]|单元))+$|^[楼栋幢座层]\d|期$|(?:[询讯]问|会议|接待)室\d*$|^[GS]\d{1,4}|\d{3}[国省县乡]道?$|^(?:地下)?车位|^(?:厂区|[场厂城园港区])\d|交[叉汇]|路口|路段/
 
-const WORKPLACE = /^\p{Script=Han}{0,6}\d{1,3}[号#](?:[仓坞机]|门(?!\d)|泊位|码头|车间|产线)/u
+const WORKPLACE =
+  /^\p{Script=Han}{0,8}\d{1,3}[号#](?:[仓坞机]|林[位班]|地块|[鱼虾]塘|网箱|摊位|门(?!\d)|泊位|码头|车间|产线)/u
 
-/** 谭家, the 郝家老 of 郝家老母亲, 童父, 逄不是逢, 姓幸名福, 应届生, 哈斯的牛, 在闵手上, 仝代侯, and what two columns of a table have side by side */
+/** 谭家, the 郝家老 of 郝家老母亲, 童父, 逄不是逢, 姓幸名福, 应届生, 哈斯的牛, 仝代侯, and what two columns of a table have side by side */
 const PHRASE =
-  /^姓|^.家老?$|^.[父母爸妈]$|^A[Pp][Pp]$|^应届|^\p{Script=Han}代\p{Script=Han}$|^[在被给跟让把对从由]\p{Script=Han}$|^曾(?:自|经)?[立写签说]|^\p{Script=Han}+ .*\d|^\p{Script=Han}{1,2}(?:不是|的)/u
+  /^姓|^.家老?$|^.[父母爸妈]$|^A[Pp][Pp]$|^应届|^\p{Script=Han}代\p{Script=Han}$|^曾(?:自|经)?[立写签说]|^\p{Script=Han}+ .*\d|^\p{Script=Han}{1,2}(?:不是|的)/u
 
 /** 寄顺丰, 在淘宝买, 京东物流 */
 const EVERYBODYS =
-  /^(?:(?:中国)?(?:移动|联通|电信|铁塔|邮政|石化|石油|国航)|国家电网|国网|顺丰|中通|圆通|申通|韵达|极兔|德邦|淘宝|天猫|闲鱼|抖音|快手|滴滴|携程|饿了么|钉钉|飞书|京东|美团|拼多多|支付宝|微信|财付通|银联|威科|知乎|豆瓣|小红书|哔哩哔哩|微博|百度|高德|大众点评|得物|无讼|天眼查|企查查|启信宝|北大法宝|Steam|Git(?:Hub)?|Zalo|WhatsApp|Telegram|Facebook|TikTok)(?:支付|平台|商城|超市|外卖|物流|冷链|快递|快件|包裹|驿站|旗舰店|专营店|店铺)?$/
+  /^(?:(?:中国)?(?:移动|联通|电信|铁塔|邮政|石化|石油|国航)|国家电网|国网|顺丰|中通|圆通|申通|韵达|极兔|德邦|淘宝|天猫|闲鱼|抖音|快手|滴滴|携程|饿了么|钉钉|飞书|京东|美团|拼多多|支付宝|微信|财付通|银联|威科|知乎|豆瓣|小红书|哔哩哔哩|微博|百度|高德|大众点评|得物|官方|无讼|天眼查|企查查|启信宝|北大法宝|Steam|Git(?:Hub)?|Zalo|WhatsApp|Telegram|Facebook|TikTok)(?:支付|平台|商城|超市|外卖|物流|冷链|快递|快件|包裹|驿站|旗舰店|专营店|店铺)?$/
 
 /** Or an insurer: everybody has an account or a policy there. Where one is a party, a label tells. */
 export const isBank = (company: string) =>
@@ -296,12 +348,50 @@ function isCutOut(word: string, text: string): boolean {
   return start >= 0 && /^\p{Script=Han}+$/u.test(word) && !isBetweenWords(text, start, start + word.length)
 }
 
+/** 二手数控, and 快手上 in 在快手上打赏, but neither 武汉同济, 热力工场 nor “洱海时光” */
+function isPhrase(word: string, text: string): boolean {
+  const [before] = textAround(text, word)
+  const isWords = () => divideIntoWords(word).every((part) => part.length > 1 && isDictionaryWord(part))
+  const couldBeName = isTown(word.slice(0, 2)) || COMPANY_END.test(word) || /[“"「]$/.test(before)
+  // 在长沙酒驾, 租在江宁百家湖
+  const isPlaced = /[在去到]$/.test(before) && isSomePlace(word.slice(0, 2)) && !COMPANY_END.test(word)
+  return /[上里]$|^.{2,3}分公司$/.test(word) || isPlaced || (!couldBeName && isWords())
+}
+
 const INSTITUTION_END =
   /^\p{Script=Han}{0,4}?(?:大学|学院|医院|附[中小]|附?[一二三四五六]院|[科林农]院|[农林理工科师医财]大|大(?=附))/u
 
-/** Of ordinary words below it, few are names, and each question costs attention. */
-const isHardlyName = ({ word, most, least }: ReadName) =>
-  isOrdinaryWord(word) && (most < (/\p{Script=Han}/u.test(word) ? 0.7 : 0.5) || least < 0.05)
+/** Few of these are names, and each question costs attention. */
+function isHardlyName({ kind, word, most, least }: ReadName): boolean {
+  const isHan = /\p{Script=Han}/u.test(word)
+  if (isOrdinaryWord(word)) return most < (isHan ? 0.7 : 0.5) || least < 0.05
+  if (kind === 'company') return most < 0.45 && !COMPANY_END.test(word)
+  return most < 0.7 && !couldBeCalled(word)
+}
+
+/** 武汉同济 is perhaps 华中科技大学同济医学院附属同济医院, and 民宿，叫“半山闲” has a name. */
+function mayBeNamed({ kind, word }: ReadName, { rest, told }: Context): boolean {
+  const brand = word.slice(findPlaceEnds(`${word}某某`)[0])
+  const isOfParty = kind === 'company' && brand.length > 1 && told.some((name) => name.includes(brand))
+  return isOfParty || /(?:叫做?|名为)[“"「]$/.test(textAround(rest, word)[0])
+}
+
+/** 六队14号 of 蓝洋岭农场六队14号, where 国营蓝洋岭农场 is a party and has its pseudonym before addresses are looked for. */
+function withoutFirmBefore(address: string, companies: readonly string[]): string {
+  let end = 1
+  while (end < address.length && companies.some((name) => name.includes(address.slice(0, end + 1)))) end++
+  const rest = address.slice(end)
+  // 杭州 stands in many a company's name.
+  const isFirm = end > 1 && end > (findPlaceEnds(address)[0] ?? 0) && /..\d/.test(rest)
+  return isFirm ? rest : address
+}
+
+/** 彩凤, 康康, 老窦 and 花想容, but neither 池壁, 扇贝柱 nor 二姐. */
+function couldBeCalled(word: string): boolean {
+  if (!/^\p{Script=Han}+$/u.test(word)) return /^\p{Lu}\p{Ll}/u.test(word)
+  const isPerson = () => readPersonName(word) === word || hasTypicalGivenName(`某${word}`) || looksLikeName(word)
+  return /^(.)\1$/.test(word) || (!isDictionaryWord(word) && isPerson())
+}
 
 /** It will be replaced wherever it stands: of a word, each place counts. */
 function isSure({ kind, word, most, least }: ReadName): boolean {

@@ -79,7 +79,7 @@ function findBehindColons(text: string): LabelledName[] {
 
 /** Or the blanks behind whoever signs a judgment or a record: 书　记　员　　周婷. */
 const COLON =
-  /[:：]|(?<=(?:审[ \u3000]*判|书[ \u3000]*记|陪[ \u3000]*审|侦[ \u3000]*查|检[ \u3000]*察|记[ \u3000]*录|仲[ \u3000]*裁)[ \u3000]*[长员](?:[（(]签[名字][）)])?|法[ \u3000]*官[ \u3000]*助[ \u3000]*理)[ \u3000]+(?=[\u4e00-\u9fa5])/g
+  /[:：]|(?=[ \u3000])(?<=(?:审[ \u3000]*判|书[ \u3000]*记|陪[ \u3000]*审|侦[ \u3000]*查|检[ \u3000]*察|记[ \u3000]*录|仲[ \u3000]*裁)[ \u3000]*[长员](?:[（(]签[名字][）)])?|法[ \u3000]*官[ \u3000]*助[ \u3000]*理)[ \u3000]+(?=[\u4e00-\u9fa5])/g
 
 const MAX_LABEL_LENGTH = 30
 /** More than the names of three parties. */
@@ -90,9 +90,9 @@ const LABEL = new RegExp(
 /** Whoever such a word calls has a name: 借款方, 监护人, 审判长, 法定代表人, 母亲. */
 const PARTY_LABEL =
   /(?:[方人者员长官师总主客属东]|助理|签[名字]|代表|姓名|户名|名称|全称|抬头|单位|企业|公司|经理|主任|董事|监事|出纳|会计|股东|原告|被告|申请|父亲|母亲|丈夫|妻子|配偶|主持|记录|制表|制单|经办|到会|出席|列席|与会|参会|在场|[儿女长次]子|[长次]?女儿?|[长次]女|^[自致])[一二三四五六七八九十]?$/
-/** 双方：, 每人：, 时长：, 西界：. */
+/** 双方：, 每人：, 时长：, 西界：, and whoever speaks in what a machine has written down. */
 const NO_LABEL =
-  /(?:[东西南北][界至侧面端]|[双各对三]方|地方|每人|他人|本人|时长|全长|总长|面积单位|计量单位|金额单位|延长|增长)$/
+  /(?:[东西南北][界至侧面端]|[双各对三]方|地方|每人|他人|本人|说话人|时长|全长|总长|面积单位|计量单位|金额单位|延长|增长)$/
 
 function readLabel(before: string): string | null {
   const [, label = ''] = LABEL.exec(before) ?? []
@@ -167,8 +167,8 @@ function isExpectedName(value: string, behind: string, isSure: boolean): boolean
   // 第五文娟, 单于飞
   const maxLength = [...COMPOUND_SURNAMES, '第五', '单于', '百里'].includes(value.slice(0, 2)) ? 4 : 3
   if (/[·•]/.test(value)) return true
-  // 助理：严重吗
-  if (/[吗呢吧啊呀嘛么]$/.test(value)) return false
+  // 助理：严重吗, 被告：有有有
+  if (/[吗呢吧啊呀嘛么]$|^(.)\1\1$/.test(value)) return false
   if (TITLES.some((title) => value.startsWith(title))) return false
   // 主持人：挂靠对外也要负责，贺律师你比我清楚
   const isSentence = value.length > 4 && !isForeignName(value)
@@ -207,7 +207,7 @@ const TITLES = words('经理 主任 主管 店长 会计 律师 万元')
 const ORGANISATION = new RegExp(
   `^[${CJK}A-Za-z0-9·&.-](?:[${CJK}A-Za-z0-9·&.-]|(?<=[A-Za-z.]) (?=[A-Za-z])|[（(][${CJK}]{2,8}[）)]){1,38}?` +
     `(?:公司|集团|事务所|研究院|研究所|合作社|合伙企业|企业|基金会|协会|中心|银行|[支分]行|医院|学校|大学|[中小]学|幼儿园|工作室|经营部|` +
-    `门市部|项目部|委员会|[厂店场馆社部行站园铺吧坊庄])(?:[（(](?:(?:特殊)?(?:普通|有限)合伙|个体工商户)[）)])?` +
+    `门市部|项目部|委员会|[厂店场馆社部行站园铺坊庄]|[网酒书茶水氧咖陶迪]吧)(?:[（(](?:(?:特殊)?(?:普通|有限)合伙|个体工商户)[）)])?` +
     // 开户行：is the next label.
     `(?=[^${CJK}A-Za-z0-9:：]|$|法定代表人|负责人|经营者|住所|地址|统一社会)`,
 )

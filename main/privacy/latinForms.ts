@@ -6,6 +6,7 @@ import { readAddress } from './addresses'
 import { brandOf } from './companyForms'
 import { surnameOf } from './givenNames'
 import { findLatinCompanies } from './latinNames'
+import { findSoundingNames, listSurnameSpellings } from './latinSounds'
 import type { MaskTerm } from './maskTerms'
 import { isMinorityName } from './minorityNames'
 import { findPlaceEnds, isTown } from './places'
@@ -28,6 +29,8 @@ export function findLatinForms(terms: readonly MaskTerm[], text: string): Map<st
   // Not in the address of a mail.
   const words = new Set(text.match(/(?=[a-z])(?<=\s)[a-z]{2,}(?=[\s,]|\.(?![a-z]))/g))
   const bearers = new Map<string, Set<string>>()
+  /** Of a surname that is no pinyin. */
+  const otherBearers = new Map<string, Set<string>>()
   const latin = text.replace(AWAY_FROM_LETTERS, '')
   const anyWords = new Set(latin.toLowerCase().match(/[a-z]+/g))
   /** Nearly no name is written in letters, and each search takes long. Those of three syllables may stand in two words. */
@@ -57,9 +60,16 @@ export function findLatinForms(terms: readonly MaskTerm[], text: string): Map<st
       if (!isTown(shortBrand(value)))
         find(value, `(?:(?<=[a-z,] |\\p{Script=Han} ?)${name}|${name}(?= ?\\p{Script=Han}))`, 'gu')
       if (forms.has(value) && !isTown(shortBrand(value))) find(value, name, 'g')
-    } else if (letters.has(first) || letters.has(others.join(''))) {
-      bearers.set(first, (bearers.get(first) ?? new Set()).add(value))
+    } else if (kind === 'person') {
+      if (letters.has(first)) bearers.set(first, (bearers.get(first) ?? new Set()).add(value))
+      for (const other of first ? listSurnameSpellings(surnameOf(value)) : [])
+        if (letters.has(other)) otherBearers.set(other, (otherBearers.get(other) ?? new Set()).add(value))
       const given = others.join('')
+      // Mei Ling
+      const isApart = others.length > 1 && others.every((syllable) => letters.has(syllable) && !words.has(syllable))
+      if (isApart && given.length > 4)
+        find(value, `${capitalise(others[0] ?? '')}[ -]${capitalise(others[1] ?? '')}(?! [A-Z])`, 'g')
+      if (!letters.has(first) && !letters.has(given)) continue
       if (!rest) find(value, first)
       if (rest && mayStand(others)) find(value, `(?:${first}[ ,_-]+${rest}|${rest}[ .]+${first})`)
       if (!letters.has(given) || words.has(given)) continue
@@ -67,6 +77,12 @@ export function findLatinForms(terms: readonly MaskTerm[], text: string): Map<st
       // "talk to Jia", but no Yi at the beginning of anything.
       else if (given.length > 2) find(value, `(?<=[a-z,] )${capitalise(given)}(?! [A-Z])`, 'g')
     }
+  }
+  // 虞总 is Mr Yu, where the text has no whole name.
+  for (const { value } of terms) {
+    const address = readAddress(value)
+    const surname = address?.isSurname && isHan(value) ? spell(address.core).join('') : ''
+    if (letters.has(surname) && !bearers.has(surname)) bearers.set(surname, new Set([value]))
   }
   for (const [surname, [name = '', other]] of bearers) {
     // Where "he" and "long" stand too, they are words.
@@ -91,6 +107,20 @@ export function findLatinForms(terms: readonly MaskTerm[], text: string): Map<st
       const [first = ''] = form.split(/[ .]/)
       if (first.length > 3 && first.toLowerCase() !== surname && !words.has(first.toLowerCase())) find(name, first)
     }
+  }
+  // Mr. Chan is 陈志明, and Peter Chan anybody.
+  for (const [surname, [name = '', other]] of otherBearers) {
+    if (!other && !bearers.has(surname)) find(name, `${TITLED}${capitalise(surname)}(?! [A-Z][a-z])`, 'g')
+  }
+  // Yee Mei Ling and Kevin
+  const persons = terms.flatMap(({ kind, value, address }) =>
+    kind === 'person' && !address && !readAddress(value) ? value : [],
+  )
+  const inLetters = terms.flatMap(({ kind, value, isFound }) =>
+    kind === 'person' && isFound && /^[A-Z]/.test(value) ? value : [],
+  )
+  for (const [form, owner] of findSoundingNames(persons, inLetters)) {
+    forms.set(owner, [...new Set([...(forms.get(owner) ?? []), form])])
   }
   // Mr. Qiao is the Qiao of any other sentence.
   const foundNames = new Set(terms.flatMap(({ value, isFound }) => (isFound ? value : [])))
@@ -120,7 +150,8 @@ const AWAY_FROM_LETTERS = /(?<=[^A-Za-z ,._-]{2})[^A-Za-z ,._-]+(?=[^A-Za-z ,._-
 
 const TITLE = /^(?:Mr|Ms|Mrs|Miss|Madam|Dr)\.? /
 const MAIL_NAME = /(?<![a-z\d.])([a-z]+)[._-]([a-z]+)@/g
-const CALLED = '(?:(?:Mr|Ms|Mrs|Miss|Madam|Dr)\\.? |(?!(?:Dear|Hi|Hello|The|And|From|To|Cc) )([A-Z][a-z]+) )'
+const TITLED = '(?:Mr|Ms|Mrs|Miss|Madam|Dr)\\.? '
+const CALLED = `(?:${TITLED}|(?!(?:Dear|Hi|Hello|The|And|From|To|Cc) )([A-Z][a-z]+) )`
 
 /** The surname, then each character of the given name. 郗医生 has none. */
 const spellPerson = remember((name) => {

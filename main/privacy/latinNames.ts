@@ -5,8 +5,10 @@ import type { MaskTerm } from './maskTerms'
 const WORD = "[A-Z][\\p{Script=Latin}\\d'’&.-]*"
 const LEGAL_FORM =
   '(?:Co\\.?,? ?Ltd|Pte\\.? ?Ltd|Pty\\.? ?Ltd|Ltd|Limited|LLC|LLP|Inc|Corp(?:oration)?|PLC|GmbH|AG|S\\.?A\\.?R\\.?L|S\\.?A|S\\.?p\\.?A|B\\.?V|DAC|K\\.?K|AS|A/S|AB|Oyj?|N\\.?V|S\\.?r\\.?l|KG|SE|Solicitors|Law Firm|(?:Trading|Holdings|Industries|International|Logistics|Shipping|Shipyard|Factory|Group)(?! \\(?[A-Z]))\\.?'
+/** Baker, Smith & Jones LLP is one name. In "by Friday, Westmark Ltd" it begins behind the comma. */
+const LISTED = `(?:,(?=(?: ${WORD},?)+ (?:&|and) ))?`
 const COMPANY = new RegExp(
-  `(?<![\\p{Script=Latin}])${WORD}(?:[ ,]+(?:\\(?${WORD}\\)?|of|and|&|d[ue])){0,7}?,? ${LEGAL_FORM}(?![\\p{Script=Latin}])`,
+  `(?<![\\p{Script=Latin}])(?!Co\\.?,? ?Ltd)${WORD}(?:${LISTED} +(?:\\(?${WORD}\\)?|of|and|&|d[ue])){0,7}?,? ${LEGAL_FORM}(?![\\p{Script=Latin}])`,
   'gu',
 )
 
@@ -29,9 +31,9 @@ const PERSONS = [
     `(?<![\\p{Script=Latin}] ?)(?<name>${PERSON.replace('{0,3}', '{1,3}')}) ?(?=说|称|表示|认为|同意|签|发[函来了]|回[复信]|要求|提出|承认|确认|通知|的意思|先生|女士)`,
     'gu',
   ),
-  // 签字的是Desmond Koh
+  // 签字的是Desmond Koh, 老板是德国人Hans Becker
   new RegExp(
-    `(?:[是叫找问由给向、]|代表|[：:]) ?(?<name>${PERSON.replace('{0,3}', '{1,3}')})(?=\\s*[\\p{Script=Han}，。；、（）,;()]|\\s*$)`,
+    `(?:[是叫找问由给向、]|(?<!器)人|代表|[：:]) ?(?<name>${PERSON.replace('{0,3}', '{1,3}')})(?=\\s*[\\p{Script=Han}，。；、（）,;()]|\\s*$)`,
     'gmu',
   ),
 ]
@@ -40,9 +42,9 @@ export function findLatinCompanies(text: string): string[] {
   return [...text.matchAll(COMPANY)].map(([name]) => name.trim().replace(BEFORE_COMPANY, ''))
 }
 
-/** Series A Financing of Suzhou Geyan Co., Ltd, and another company before "and". */
+/** If Westmark Ltd pays, Series A Financing of Suzhou Geyan Co., Ltd, and another company before "and". */
 const BEFORE_COMPANY =
-  /^(?:.*[Rr]egards|Thanks|Sincerely|Cheers|Yours),(?: [^ ,]+ [^ ,]+,)? |^(?:Mr|Ms|Mrs|Dr)\.? .* of |^.*\b(?:Agreement|Contract|Financing|Acquisition|Behalf|Shares|Purchase|Sale|Board|Directors) of |^.* and (?=\S+ [A-Z]\S+ )/
+  /^(?:If|When|While|Since|Because|Although|Unless|Until|As|And|But|The|Our|Your|On|In|At|By|For|From|To|With|Under|After|Before|Between) |^(?:.*[Rr]egards|Thanks|Sincerely|Cheers|Yours),(?: [^ ,]+ [^ ,]+,)? |^(?:Mr|Ms|Mrs|Dr)\.? .* of |^.*\b(?:Agreement|Contract|Financing|Acquisition|Behalf|Shares|Purchase|Sale|Board|Directors) of |^.* and (?=\S+ [A-Z]\S+ )/
 
 /** Two words or more, and no legal form. */
 export function isLatinPerson(name: string): boolean {
@@ -52,7 +54,13 @@ export function isLatinPerson(name: string): boolean {
 
 /** What stands in the names of many firms, and in nobody's. */
 export const TRADE_IN_ENGLISH =
-  /^(?:Limited|Corp|Inc|Company|Group|Holdings?|Partners|International|Global|Asia|China|Pacific|Europe|America|Trad(?:e|ing)|Shipping|Marine|Logistics|Transport|Freight|Contracting|Construction|Engineering|Technolog(?:y|ies)|Tech|Software|Systems|Solutions|Services|Consulting|Capital|Investments?|Finance|Offshore|Energy|Metals|Mining|Chemicals?|Pharma.*|Medical|Health(?:care)?|Foods?|Beverages?|Textiles?|Garments?|Fashion|Apparel|Furniture|Electronics?|Electric|Motors?|Auto.*|Machinery|Industr(?:y|ial|ies)|Manufacturing|Materials|Plastics?|Packaging|Products|Supply|Retail|Stores?|Hotels?|Resorts?|Travel|Media|Entertainment|Pictures|Films?|Studios?|Games?|Sports?|Design|Education|Properties|Property|Estate|Agriculture|Farms?|Flowers|Seafood|Fisher(?:y|ies)|Paper|Toys?|Jewell?e?ry|Cosmetics|Beauty)$/
+  /^(?:Limited|Corp|Inc|Company|Group|Holdings?|Partners|International|Global|Asia|China|Pacific|Europe|America|Trad(?:e|ing)|Shipping|Marine|Logistics|Transport|Freight|Contracting|Construction|Engineering|Technolog(?:y|ies)|Tech|Software|Systems|Solutions|Services|Consulting|Capital|Investments?|Finance|Offshore|Energy|Metals|Mining|Chemicals?|Pharma.*|Medical|Health(?:care)?|Foods?|Beverages?|Textiles?|Garments?|Fashion|Apparel|Furniture|Light(?:ing|s)|Lamps?|Glass|Steel|Ceramics?|Electronics?|Electric|Motors?|Auto.*|Machinery|Industr(?:y|ial|ies)|Manufacturing|Materials|Plastics?|Packaging|Products|Supply|Retail|Stores?|Hotels?|Resorts?|Travel|Media|Entertainment|Pictures|Films?|Studios?|Games?|Sports?|Design|Education|Properties|Property|Estate|Agriculture|Farms?|Flowers|Seafood|Fisher(?:y|ies)|Paper|Toys?|Jewell?e?ry|Cosmetics|Beauty)$/
+
+/** Co., Ltd, and the Lighting Ltd of a whole name. */
+export const isOnlyTrade = (name: string) =>
+  name.split(/[ ,.]+/).every((word) => !word || TRADE_IN_ENGLISH.test(word) || LEGAL_WORD.test(word))
+
+const LEGAL_WORD = /^(?:Co|Ltd|LLC|LLP|PLC|GmbH|Pte|Pty)$/
 
 const WHOLE_PERSON = /^\p{Lu}[\p{Ll}'’-]+(?: \p{Lu}[\p{L}'’.-]*){1,3}$/u
 

@@ -21,6 +21,11 @@ const cases = [
     text: '王建军：下周一定。\n车牌号：无\n曾用名：无\n王建军：对。\n车牌号：无\n曾用名：无',
     risks: ['王建军'],
   },
+  {
+    why: 'words that only begin or end like a name',
+    text: '涉案老陈醋四十瓶，下周请会计师事务所进场，股权代持咨询，老房拆迁时，胳膊肿得老高',
+    risks: [],
+  },
   { why: 'once is not enough', text: '王海涛说要起诉。', risks: [] },
   { why: "a company's short name", text: '原告周某，与明德科技签约', risks: ['明德科技'] },
   { why: 'no short name within a run', text: '原告周某与明德科技签约，本公司科技部', risks: [] },
@@ -74,8 +79,9 @@ test('words of statutes name nobody', () => {
   expect(findMaskRisks('提供技术咨询', [], (term) => '提供技术咨询服务'.includes(term))).toEqual([])
 })
 
-test('the beginning of a name before a pseudonym is told', () => {
-  const sent = '河北银通甲公司与甲公司签约，户名甲公司，判令甲公司付款'
+test('the beginning of a name before a pseudonym is told, but no word of the sentence', () => {
+  const sent =
+    '河北银通甲公司与甲公司签约，户名甲公司，判令甲公司付款，应急局罚甲公司八十万。直播间卖了四万多单甲公司的精华水，蔡某乙代持甲公司的股权。他在辽阳甲公司洗澡，机器在贵安新区甲公司的机房'
   expect(findMaskRisks(sent, ['甲公司']).map((risk) => risk.text)).toEqual(['河北银通'])
 })
 

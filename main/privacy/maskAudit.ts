@@ -23,13 +23,14 @@ import { isSentenceWord } from './companyNames'
 import { isBank } from './judgedNames'
 import { findBrokenCompanies, findNicknames } from './leftoverNames'
 import type { MaskState } from './masking'
+import { readNames } from './nameReader'
 import { blankEmoji, CJK } from './partyLabels'
 import { GENERIC_CORE, ROLE_FOLLOWING_TERM, SURNAMES } from './partyWords'
 import { isOrdinaryWord, startsWord } from './personShape'
 import { asWritten, toSimplified } from './simplified'
 import { STATUTE_WORDS } from './statuteWords'
 import { divideIntoWords, isDictionaryWord } from './textWords'
-import { findEach, findFirst, replaceWords } from './wordSearch'
+import { findEach, findFirst, findWords, replaceWords } from './wordSearch'
 
 /**
  * All of them, the gravest first. `tokens` are the pseudonyms and placeholders that masking has put into the text. A word that
@@ -48,8 +49,25 @@ export function findMaskRisks(
       risks.set(found, { text: found, reason, canAddTerm })
     }
   }
-  return [...risks.values()]
+  const names = [...risks.values()].flatMap((risk) => (risk.canAddTerm ? risk.text : []))
+  const weights = weighNames(names, maskedText)
+  return [...risks.values()].filter(({ text, canAddTerm }) => !canAddTerm || (weights.get(text) ?? 0) > LEAST)
 }
+
+/** How likely each is a name where that is clearest: 老陈 is somebody, and nobody in 老陈醋. */
+function weighNames(names: readonly string[], text: string): ReadonlyMap<string, number> {
+  const around = findWords(text, names).map(({ word, start }) => {
+    // From the beginning of a clause: the 权代持 of 股权代持 would be somebody.
+    const before = text.slice(Math.max(0, start - REACH), start)
+    return before.slice(before.search(/[，。；\n]/) + 1) + text.slice(start, start + word.length + REACH)
+  })
+  return readNames(around.join('\n'), 1).weigh(names)
+}
+
+/** Below it hardly one is a name. */
+const LEAST = 0.5
+/** So many characters on both sides tell whether it is one. */
+const REACH = 32
 
 /** What the pass was unsure of, then what the audit finds; each word once, since the first reason tells more. */
 export function listRisks(
@@ -176,6 +194,7 @@ function findTitledPersons(text: string): string[] {
       ({ index, 0: found }) =>
         !COMMON_WORDS.has(found) &&
         !isOrdinaryWord(found) &&
+        !isTitle(found) &&
         callsAnybody(text, index, found) &&
         // 和律师谈
         ![0, 1].some((more) => {

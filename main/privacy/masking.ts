@@ -118,7 +118,9 @@ export function seedMaskTerms(
   for (const { value, forms, frames, wish } of names.toSorted((a, b) => a.wish.stem.length - b.wish.stem.length)) {
     const token = pickPseudonym(value, wish)
     draft.fillIn(value, token)
-    state.byToken.set(token, value)
+    // 甲村 is 上坪村, and 甲村委会 its committee.
+    const committee = callsFirm(token) ? (frames.get(value)?.after ?? '') : ''
+    state.byToken.set(token, value.slice(0, value.length - committee.length))
     for (const form of forms) {
       register(state, form, token)
       const frame = frames.get(form)
@@ -189,9 +191,10 @@ export function maskText(text: string, state: MaskState): string {
   let masked = replaceWords(text, words, replace, toSimplified(text))
   masked = masked.replace(RECORD_ID, (id) => markPart(marks, id, id))
   const blocks = cutAtSentences(masked).map((written) => ({ written, narrow: toNarrow(written) }))
-  for (const { tag, pattern, validate } of RULES) {
+  for (const { tag, pattern, needs, validate } of RULES) {
     for (const block of blocks) {
       const { written, narrow } = block
+      if (needs && !needs.test(narrow)) continue
       const found = findMatches(narrow, pattern).flatMap(({ index, 0: match, groups }) => {
         // What the group `before` has caught stays.
         const [start, end] = [index + (groups?.before?.length ?? 0), index + match.length]

@@ -1,7 +1,7 @@
 // All who are meant in a text: whom the user has told, whom the text gives away, and who is called by less than a name, such as 刘总,
 // or by a word, such as 高兴.
 
-import { type Address, callsAnybody, findAddresses, readAddress } from './addresses'
+import { type Address, callsAnybody, findAddresses, isPreposition, readAddress } from './addresses'
 import { listCalledPersons } from './calledPersons'
 import { brandOf, listPartsOf, listTownBrands } from './companyForms'
 import { type DoubtfulName, findDoubtfulNames, tellOwner } from './doubtfulNames'
@@ -14,10 +14,18 @@ import { findHeard, findHeardBrands, soundsLikeGivenName } from './misspelt'
 import { EVERYDAY_SURNAMES } from './nameCharacters'
 import { isOnlyFee } from './nameEdges'
 import { type Discovery, hideNames, withoutCaseNumbers } from './partyDiscovery'
-import { hasTypicalGivenName, isOrdinaryWord, readPersonName, splitWords, startsWord } from './personShape'
+import {
+  hasClearEdges,
+  hasTypicalGivenName,
+  isOrdinaryWord,
+  readPersonName,
+  splitWords,
+  startsWord,
+} from './personShape'
 import { isTown, PROVINCE_INITIALS } from './places'
 import { isBetweenWords, isDictionaryWord } from './textWords'
-import { findEach } from './wordSearch'
+import { isTrade } from './trades'
+import { findEach, findFirst, findSeparateWords } from './wordSearch'
 
 /** What a pass knows before it gives out pseudonyms. */
 export type PassNames = Pick<MaskRules, 'isStatuteVocabulary'> & {
@@ -49,12 +57,19 @@ export function findMeantNames(names: PassNames): MeantNames {
   const isNickname = ({ value }: MaskTerm) =>
     /^(.)\1$/.test(value) && told.some((term) => term.kind === 'person' && term.value.endsWith(value.charAt(0)))
   const named = found.terms.map((term): MaskTerm => (isNickname(term) ? { ...term, kind: 'person' } : term))
-  const others = [...findTyped(names), ...named, ...found.called]
+  const others = withoutHalves([...findTyped(names), ...named, ...found.called], told, corpus)
   const known = [...told, ...listKnownNames(corpus), ...others.map((term) => ({ ...term, isFound: true }))]
   const { meant, doubtful } = weighWords(names, findDoubtfulNames(known, corpus, isStatuteVocabulary))
   const terms = [...known, ...meant, ...findLoneSurnames(found.surnames, known, corpus)]
   const called = findCalledPersons(names, terms).filter(isCalled)
   return { terms: [...terms, ...called], called: [...found.called, ...called], doubtful }
+}
+
+/** Where all of 郝保 is 郝保平, he is nobody else. */
+function withoutHalves(found: readonly MaskTerm[], told: readonly MaskTerm[], text: string): MaskTerm[] {
+  const values = [...told, ...found].flatMap(({ value }) => (value.length > 1 ? value : []))
+  const whole = new Set(findSeparateWords(text, values).map(({ word }) => word))
+  return found.filter(({ value }) => whole.has(value) || findFirst(text, value) < 0)
 }
 
 const UNCLE = /[叔伯哥姐姨婶]$/
@@ -88,13 +103,26 @@ function weighWords({ corpus, told, found }: PassNames, doubtful: readonly Doubt
     ({ text }) => corpus.includes(text) && !persons.has(text) && !isOnlyFee(text, corpus),
   )
   const words = [...doubtful.filter(({ text }) => !persons.has(text)), ...rare]
-  const weights = found.weighBegun(words.map(({ text }) => text))
+  const weights = new Map([
+    ...found.weighBegun(words.flatMap(({ text, kind }) => (kind === 'company' ? text : []))),
+    // The reader has learnt 建国 as the rest of 俞建国.
+    ...found.weigh(words.flatMap(({ text, kind }) => (kind === 'person' ? text : []))),
+  ])
   const isAbove =
     (least: number) =>
     ({ text, owner, isTerm }: DoubtfulName) =>
       (weights.get(text) ?? 0) > (isBorneOut(text, owner, corpus) ? BORNE_OUT : isTerm ? MEANT_AS_TERM : least)
   const meant = words.filter(isAbove(MEANT)).map(({ text, kind }): MaskTerm => ({ value: text, kind, isFound: true }))
-  return { meant, doubtful: [...doubtful.filter(({ isTerm }) => !isTerm), ...rare.filter(isAbove(MAYBE_MEANT))] }
+  // 争取和平解决 may be about 李和平, but 国庆节 not about 冯国庆. 水泥 is what 桂中水泥 sells, and 交投 mostly 湖北交投.
+  const isClear = ({ kind, text }: DoubtfulName) =>
+    kind === 'company'
+      ? !isTrade(text)
+      : Array.from(findEach(corpus, text)).some((start) => {
+          const end = start + text.length
+          return hasClearEdges(corpus, start, end) && !isDictionaryWord(corpus.slice(start, end + 1))
+        })
+  const mayBeMeant = doubtful.filter((one) => !one.isTerm && (isClear(one) || isAbove(MAYBE_MEANT)(one)))
+  return { meant, doubtful: [...mayBeMeant, ...rare.filter(isAbove(MAYBE_MEANT))] }
 }
 
 /** Where 怀化移动 stands, 移动 is mostly the same. The whole name tells nothing of that. */
@@ -149,33 +177,43 @@ function findLoneSurnames(surnames: Discovery['surnames'], known: readonly MaskT
         bySurname.length > 0 ? bySurname : [...persons].filter((name) => name.slice(1).endsWith(address.core)),
       )
       // 志勇 is 吴志勇.
+      // Below a letter somebody signs who isn't named in it.
+      const isSigned = address.before.includes('\n')
       const isPresent = [person, person.slice(surnameOf(person).length)].some(
         (form) => form.length > 1 && corpus.includes(form),
       )
-      return person && !other && isPresent
+      return person && !other && (isPresent || isSigned)
         ? [{ value, kind: 'person' as const, isFound: true, address: { ...address, isSurname: bySurname.length > 0 } }]
         : []
     },
   )
 }
 
-/** 邓全责 tells of a party, since hardly a word begins like that. 邓小平 is another. */
+/** 邓全责 tells of a party, since hardly a word begins like that. 邓小平 is another. 毕占51% tells of one too. */
 function findRareSurnames(told: ReadonlySet<string>, persons: ReadonlySet<string>, corpus: string): Address[] {
   const present = [...told].filter((name) => corpus.includes(name)).map((name) => name.charAt(0))
   const surnames = new Set(present.filter((first) => countWordsWith(first) < 20 && !EVERYDAY_SURNAMES.has(first)))
-  if (surnames.size === 0) return []
-  const alone = new RegExp(`(^|.)([${[...surnames].join('')}])(\\p{Script=Han})`, 'gsu')
+  if (present.length === 0) return []
+  const rare = surnames.size > 0 ? `[${[...surnames].join('')}]|` : ''
+  const alone = new RegExp(
+    `(^|.)(${rare}(?<![^\\s，,。；;、：:])[${present.join('')}](?=${SHARE}))(\\p{Script=Han})`,
+    'gsu',
+  )
   return Array.from(corpus.matchAll(alone)).flatMap(({ index, 1: before = '', 2: core = '', 3: after = '' }) => {
     const start = index + before.length
     const behind = corpus.slice(start, start + 12)
     const name = readPersonName(behind)
     // 邓某 is whom a judgment hides, 邓总 is found as such, and 汤显祖 is one word. 汤家 is a family, and 韦记 a shop.
-    const isCalled = [2, 3].some((length) => readAddress(behind.slice(0, length)))
+    const isCalled = [2, 3].some((length) => {
+      const address = readAddress(behind.slice(0, length))
+      // 向占70% tells of 向, and not of somebody who is called 占.
+      return address !== null && address.before !== core
+    })
     const isWhole = name !== null && hasTypicalGivenName(name)
     const isOther =
       /[某记秘家]/.test(after) ||
       // 姓邓的 may stay: his pseudonym has the surname too. And 老邓 is found as such.
-      /[姓老小]/.test(before) ||
+      /[姓老小尕]/.test(before) ||
       // 洪都大道
       /^..{0,3}(?:大道|[路街巷镇村乡县区市山河湖江桥])/.test(behind) ||
       [...persons].some((person) => person.startsWith(core + after)) ||
@@ -188,6 +226,8 @@ function findRareSurnames(told: ReadonlySet<string>, persons: ReadonlySet<string
   })
 }
 
+/** What somebody has or gives. */
+const SHARE = '(?:[占出持欠]|认缴|出资|持股|分得) ?[\\d一二两三四五六七八九十百]'
 const BEFORE_SOMEBODY = /[\s和与给跟找问向叫对让由被是欠在把]/
 
 /** The 戴 of “戴-离婚”, where 戴文静 is somebody, and the 蕾 of 【批注蕾：…】 for a client. Between signs 方 and 单 may mean anything. */
@@ -203,13 +243,20 @@ function findInitials(persons: ReadonlySet<string>, told: ReadonlySet<string>, c
       after,
       isSurname: true,
     })).filter(({ core }) => known.has(core))
-  return [...read(ALONE, initials), ...read(SPEAKING, all)]
+  const signs = new Set([...told].map((name) => name.slice(-1)))
+  const misters = new Set([...told].map((name) => name.charAt(0)).filter((first) => !isOrdinaryWord(`${first}生`)))
+  return [...read(ALONE, initials), ...read(SPEAKING, all), ...read(SIGNED, signs), ...read(MISTER, misters)]
 }
 
 /** 雯 and 蕾 hardly stand for anything but a name. */
 const MANY_WORDS = 10
 /** 被告楼：没谈成 */
 const SPEAKING = /([原被]告|申请人|上诉人|第三人|证人)(\p{Script=Han})([:：])/gu
+/** 1月庄生来番禺, where 生来 is a word */
+const MISTER = /(^|[^\p{Script=Han}]|[年月日天])(\p{Script=Han})(生)(?=来(?![就便的]))/gu
+/** 翠 below a letter, for somebody who is told as 王小翠 */
+const SIGNED =
+  /(\S\s{0,9}\n\s{0,9})(?![是否有无男女])(\p{Script=Han})()(?=\s{0,9}(?:$|\n\s{0,9}(?:\d{4}[年./-]|二[〇○零]|\d{1,2}[月.]\d)))/gu
 const ALONE = /((?:批注|[“"「（(【/_—-]))(\p{Script=Han})([”"」）)】/_:：-])/gu
 
 /** 到公司上班，任会计，月薪七千, and 廖凯任副总, but not 找任会计 */
@@ -245,6 +292,9 @@ function findCalledPersons({ corpus, found, isStatuteVocabulary }: PassNames, na
   )
   const weights = found.weigh([...addresses])
   const surnames = new Set(persons.map((name) => name.charAt(0)))
+  const toldSurnames = new Set(
+    names.flatMap(({ kind, value, isFound }) => (kind === 'person' && !isFound ? surnameOf(value) : [])),
+  )
   const isLikely = (value: string) => {
     const isKnown = surnames.has(value.replace(/^[老小]/, '').charAt(0))
     const isWord =
@@ -252,5 +302,25 @@ function findCalledPersons({ corpus, found, isStatuteVocabulary }: PassNames, na
     const least = isWord && !isKnown ? LIKELY : POSSIBLE
     return /(?:先生|女士)$/.test(value) || ((weights.get(value) ?? 1) > least && !areGoods(value, corpus))
   }
-  return [...addresses].filter(isLikely).map((value) => ({ value, kind: 'person', isFound: true }))
+  // 查工 is in statutes for 检查工作. Where 查文斌 is told, the reader knows better.
+  const read = found.names.flatMap(({ kind, word, most }) => {
+    const address = kind === 'person' && most > LIKELY && !isOrdinaryWord(word) ? readAddress(word) : null
+    const isTold = address?.isSurname && address.after && toldSurnames.has(address.core)
+    return isTold && !persons.includes(word) && standsForSomebody(word, corpus) ? word : []
+  })
+  return [...new Set([...[...addresses].filter(isLikely), ...read])].map((value) => ({
+    value,
+    kind: 'person',
+    isFound: true,
+  }))
 }
+
+/** 和孃孃想把院子收回来 tells of 和丽珍, and 和老板谈了三次 of any 老板. */
+const standsForSomebody = (called: string, text: string) =>
+  Array.from(findEach(text, called)).some((start) => {
+    const behind = text.slice(start + called.length, start + called.length + 2)
+    const isSubject = called.startsWith('和') && !/\p{Script=Han}/u.test(text.charAt(start - 1))
+    return isSubject ? !WITH_WHOM.test(behind) : !isPreposition(called, behind)
+  })
+
+const WITH_WHOM = /^[都也又]?[谈说聊商吵签约见沟联合打离一]/

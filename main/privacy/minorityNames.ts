@@ -24,7 +24,7 @@ export function isMinorityName(name: string): boolean {
 /** 额尔德木图 has parts that nobody has listed, and yet no character that stands for anything but its sound. */
 export const isTransliterated = (name: string) => isMinorityName(name) || SOUNDS.test(name)
 const SOUNDS =
-  /^[阿艾安昂敖奥巴白拜班宝贝比毕别宾波勃布才苍曹策查朝楚次措达丹德登迪丁东都杜多额恩尔法夫格根古哈海汗浩和赫恒呼胡华吉加嘉江杰金晋久君喀卡凯克肯库拉兰朗勒雷里力丽列林隆卢鲁伦罗洛玛麦曼毛梅门蒙孟米莫木穆那娜乃南尼宁努诺帕潘其奇齐青曲热仁日荣如萨赛桑色山沙舍圣什斯松苏索塔泰坦特腾提图吐托娃瓦旺维温翁乌吾西希夏香肖辛雅亚延央依伊音英永尤玉云扎泽增珍芝忠珠卓孜宗佐]{4,}$/
+  /^[阿艾安昂敖奥巴白拜班宝贝比毕别宾波勃布才苍曹策查朝楚次措达丹德登迪丁东都杜多额恩尔法夫格根高古哈海汗浩和赫恒呼胡华吉加嘉江杰金晋久君喀卡凯克肯库拉兰朗勒雷里力丽列林隆卢鲁伦罗洛玛麦曼毛梅门蒙孟米莫木穆那娜乃南尼宁努诺帕潘其奇齐青曲热仁日荣如萨赛桑色山沙舍圣什斯松苏索塔泰坦特腾提图吐托娃瓦旺维温翁乌吾西希夏香肖辛雅亚延央依伊音英永尤玉云扎泽增珍芝忠珠卓孜宗佐]{4,}$/
 
 const WHOLE_NAME = new RegExp(`^${ANY}{2,3}$`)
 

@@ -8,7 +8,7 @@ import type { ReadName } from './nameReader'
 import { COMPOUND_SURNAMES, NOT_IN_NAME, NOT_IN_ORG_NAME, SHOP, SURNAMES } from './partyWords'
 import { hasTypicalGivenName, isOrdinaryWord, readPersonName, splitWords, startsWord } from './personShape'
 import { findPlaceEnds, isPlace, isTown } from './places'
-import { divideIntoWords, isDictionaryWord, KIND, kindOfWord } from './textWords'
+import { divideIntoWords, isBetweenWords, isDictionaryWord, KIND, kindOfWord } from './textWords'
 import { findEach, findFirst } from './wordSearch'
 
 export function cutNames(found: readonly ReadName[], text: string): ReadName[] {
@@ -33,6 +33,8 @@ function withoutHalfWord({ kind, word }: ReadName, text: string): string {
   const start = kind === 'address' || /^\p{Script=Han}+$/u.test(word) ? findFirst(text, word) : 0
   // 被告知凤新瓷业已停产
   if (text.slice(start - 1, start + 1) === '告知') return word.slice(1)
+  // 主管仲伟: to the dictionary 管仲 is somebody.
+  if (/^管仲.$/.test(word) && /[主高网城保宿]/.test(text.charAt(start - 1))) return word.slice(1)
   if (start < 1 || startsWord(text, start)) return word
   if (kind === 'company' || kind === 'address') {
     const cut = text.slice(start - 1, start + 1)
@@ -40,14 +42,26 @@ function withoutHalfWord({ kind, word }: ReadName, text: string): string {
     // 心负一层17号铺 of 购物中心负一层17号铺, and 言润肌坊 of 代言润肌坊面膜
     return isDictionaryWord(cut) && (kind === 'address' || word.length > 3) ? word.slice(1) : word
   }
-  // 江春晓 of 曲江春晓文化
-  if (kindOfWord(text.slice(start - 1, start + 1)) === KIND.place) return word.slice(1)
-  const isName = kind !== 'person' || SURNAMES.has(word.charAt(0)) || readAddress(word)
+  // 江春晓 of 曲江春晓文化, but neither 孙丽 of 护士长孙丽 nor 孙丽 of 长孙丽
+  const cut = text.slice(start - 1, start + 1)
+  if (kindOfWord(cut) === KIND.place && !COMPOUND_SURNAMES.has(cut) && !followsWord(text, start)) return word.slice(1)
+  // 换成药凤英, where one dictionary has 成药 and the other 换成
+  const isName =
+    kind !== 'person' ||
+    SURNAMES.has(word.charAt(0)) ||
+    readAddress(word) ||
+    (word.length === 3 && hasTypicalGivenName(word) && isBetweenWords(text, start, start))
   return !isName && startsWord(text, start + 1) ? word.slice(1) : word
 }
 
+/** As the 孙 of 护士长孙丽 does. */
+const followsWord = (text: string, start: number) =>
+  [2, 3].some((length) => start >= length && isDictionaryWord(text.slice(start - length, start)))
+
 /** 勃兰特 of 勃兰特先 生, and 何调解员 for 何调解 员 */
 function withoutHalfTitle(word: string, text: string): string {
+  // A table has thousands of numbers.
+  if (!/\p{Script=Han}$/u.test(word)) return word
   const end = findFirst(text, word) + word.length
   for (const taken of [1, 2]) {
     for (const more of [1, 2]) {
@@ -71,20 +85,25 @@ function withLastCharacter(word: string, text: string): string {
   const given = word.length === 2 && SURNAMES.has(word.charAt(0)) ? readMinorityName(text.slice(end - 1, end + 5)) : ''
   if (given.length > 2) return word.charAt(0) + given
   const last = text.charAt(end)
-  const isTitled = (start: number) => [2, 3].some((length) => isTitle(text.slice(start, start + length)))
+  // 普正发九几年种的树
+  const isTitled = (start: number) =>
+    [2, 3].some((length) => isTitle(text.slice(start, start + length))) ||
+    /^[零〇一二三四五六七八九]几年/.test(text.slice(start, start + 3))
   const isCut =
     SURNAMES.has(word.charAt(0)) &&
     // 刘姐说老板换人了
     !readAddress(word) &&
-    /[^\P{Script=Han}老小大]/u.test(last) &&
+    /[^\P{Script=Han}老小大副]/u.test(last) &&
     !NOT_IN_NAME.has(last) &&
     !isTitled(end) &&
     isTitled(end + 1)
   // 陈丽嫦 is no 陈丽 either: 嫦 begins no word.
   const isRare =
-    /\p{Script=Han}/u.test(last) && countWordsWith(last) < 2 && !/[亦皆乃遂壹贰叁肆柒捌玖拾佰仟]/.test(last)
+    /\p{Script=Han}/u.test(last) &&
+    countWordsWith(last) < 2 &&
+    !/[亦皆乃遂壹贰叁肆柒捌玖拾佰仟唔嘅咗佢冇啲喺俾]/.test(last)
   const isWhole = () => Array.from(findEach(text, word)).every((start) => text.charAt(start + 2) === last)
-  return word.length === 2 && (isCut || isRare) && isWhole() ? word + last : word
+  return word.length === 2 && (isCut || (isRare && !readAddress(word))) && isWhole() ? word + last : word
 }
 
 /** 热合曼经理 is 热合曼, 张三丰诉李四 are two, 被告方芳 is 方芳, and 解聘恒泰物业 is 恒泰物业. */
@@ -157,7 +176,7 @@ function withoutCount(word: string, text: string): string {
 
 /** 张三诉李四, and 孙长河才是老孙 */
 const BETWEEN_NAMES =
-  /诉|(?<=^\p{Script=Han}{2,3})[才就也]?是(?=\p{Script=Han}{2,3}$)|(?<=^\p{Script=Han}{2,3})[向给由与和跟](?=\p{Script=Han}{2,3}$)|(?<=[a-z])[和与](?=[A-Z])|(?<=\p{L})[-—–](?=\p{Script=Han})|(?<=\p{Script=Han})[-—–](?=[A-Z])/u
+  /诉|(?<=^.生)(?=.太$)|(?<=^\p{Script=Han}{2,3})[才就也]?是(?=\p{Script=Han}{2,3}$)|(?<=^\p{Script=Han}{2,3})[向给由与和跟](?=\p{Script=Han}{2,3}$)|(?<=[a-z])[和与](?=[A-Z])|(?<=\p{L})[-—–](?=\p{Script=Han})|(?<=\p{Script=Han})[-—–](?=[A-Z])/u
 const ENGLISH_TITLE =
   /^(?:(?:Mr|Ms|Mrs|Miss|Dr|Prof)\.? (?=[A-Z]\S* )|(?:HR|QC|PM|CEO|CFO|CTO) ?(?=\p{Script=Han}|[A-Z][a-z]))/u
 
@@ -176,8 +195,12 @@ function withoutWordBehind(written: string): string {
   if (written.length === 4 && isTransliterated(written)) return written
   const word = written.replace(/^[A-Z]+(?=\p{Script=Han}{4})/u, '')
   if (!/^\p{Script=Han}{4,6}$/u.test(word) || isMinorityName(word)) return written
+  // 徐副镇长
+  if (readAddress(word)?.after.startsWith('副')) return written
   const nickname = [3, 2].map((length) => word.slice(0, length)).find(readAddress)
   const name = nickname ?? readPersonName(word) ?? word
+  // 江边老饕
+  if (kindOfWord(name) === KIND.somewhere) return written
   const rest = word.slice(name.length)
   const isSaid = splitWords(rest).every((part) => part.length > 1) || /^[来去]过$/.test(rest)
   // 叶枫进国企
@@ -244,9 +267,11 @@ function withWholeSurname(word: string, text: string): string {
   // 小雨 behind 司马
   const before = word.length === 2 ? text.slice(Math.max(0, findFirst(text, word) - 2), findFirst(text, word)) : ''
   if (COMPOUND_SURNAMES.has(before) && !isTitle(word)) return before + word
-  const surname = [...COMPOUND_SURNAMES].find(
-    (one) => one.endsWith(word.charAt(0)) && findFirst(text, one + word.slice(1)) >= 0,
-  )
+  // Neither the 马强 of 公司马强 nor the 孙丽 of 队长孙丽 has lost any of it.
+  const surname = [...COMPOUND_SURNAMES].find((one) => {
+    const start = one.endsWith(word.charAt(0)) ? findFirst(text, one + word.slice(1)) : -1
+    return start >= 0 && !followsWord(text, start + 1)
+  })
   return surname && !text.replaceAll(surname, ' ').includes(word) ? surname + word.slice(1) : word
 }
 
@@ -261,6 +286,10 @@ function withoutCompanyBefore(word: string, text: string): string {
 /** 周口老海 is 老海, 安环科老岳 is 老岳, 法务小余 is 小余, A冷库老滕 is 老滕, and 习生小裴 of 实习生小裴 is 小裴. */
 function withoutWordBefore(word: string, text: string): string {
   const [, before = '', name = word] = NICKNAME_BEHIND.exec(word) ?? []
+  // “江边老饕” is how somebody calls himself.
+  if (before && text.includes(`“${word}”`)) return word
+  // 羊毛老韩拉走了, where 毛 ends a word
+  if (/^老/.test(name) && before && !startsWord(text, findFirst(text, word))) return name
   // 区小姐, 邓小平
   if (isTitle(name) || (word.length === 3 && SURNAMES.has(before))) return word
   const isCut = before && !startsWord(text, text.indexOf(word))

@@ -11,23 +11,32 @@ import {
   listCalledPersons,
   listFamiliar,
 } from './calledPersons'
-import { abbreviate, brandOf, findCompanyForms, isTakenFrom, listLongerForms } from './companyForms'
+import { committeeOf, seatOf } from './committees'
+import {
+  abbreviate,
+  brandOf,
+  findCompanyForms,
+  findTradeForms,
+  isTakenFrom,
+  isTradeForm,
+  listLongerForms,
+} from './companyForms'
 import { findGivenNames, standsForPerson, surnameOf } from './givenNames'
-import { findInstitutionForms, isInstitution } from './institutionForms'
+import { findInstitutionForms, isCutDown } from './institutionForms'
 import { isPublic } from './judgedNames'
 import { findLatinForms } from './latinForms'
 import { findMarkedForms } from './markedNames'
 import type { MaskTerm } from './maskTerms'
 import { isMinorityName, isTransliterated } from './minorityNames'
 import { findHeard, findMisspelt, listOtherPrints } from './misspelt'
-import { EVERYDAY_SURNAMES } from './nameCharacters'
+import { EVERYDAY_SURNAMES, isGivenCharacter } from './nameCharacters'
 import { isOnlyFee } from './nameEdges'
 import { COMPOUND_SURNAMES, characters, SURNAMES } from './partyWords'
 import { hasTypicalGivenName, isOrdinaryWord, readPersonName } from './personShape'
 import { PROVINCE_INITIALS } from './places'
 import type { PseudonymWish } from './pseudonyms'
 import { divideIntoWords, isDictionaryWord } from './textWords'
-import { createPairFilter, findSeparateWords, findWords, type Place } from './wordSearch'
+import { createPairFilter, findFirst, findSeparateWords, findWords, type Place } from './wordSearch'
 
 export type FoundName = {
   kind: SubjectKind
@@ -77,9 +86,10 @@ export function findNames(
       // 国家电网 and 交通银行 lack nothing but the legal form.
       (isTold && value.startsWith(form) && ONLY_LEGAL_FORM.test(value.slice(form.length))) ||
       (isTold && !isOrdinaryWord(form.slice(0, 2)))
-    // Statutes have 交大 in 移交大会 alone.
+    // Statutes have 交大 in 移交大会 alone, and 中医院 of all towns. But 精神卫生法 names no 精神卫生中心.
     const isShort = (form: string) =>
-      (isInstitution(value) && !value.includes(form)) || (isTold && abbreviate(value).includes(form))
+      (isCutDown(value) && (!value.includes(form) || value.endsWith(form))) ||
+      (isTold && (isTradeForm(form, value) || abbreviate(value).includes(form)))
     const isLegalTerm = (form: string) => !isSomebody(form) && !isShort(form) && isStatuteVocabulary(form)
     const own = forms.filter(
       (form) => !taken.has(form) && !(kind === 'company' && present.has(form) && isLegalTerm(form)),
@@ -127,13 +137,15 @@ function stemOf(name: string): string {
 /** Surnames that stand more often in given names. */
 const MOSTLY_GIVEN = characters('凤兰花云明春秋红香燕月冬玉芳英秀梅珍喜贵银')
 
-/** Null for a whole name: 李英子 is no 英子, and 冯二娃 is called so in his papers. 水生叔 is 练水生. */
+/** Null for a whole name: 李英子 is no 英子, and 冯二娃 and 林秀姑 are called so in their papers. 水生叔 is 练水生. */
 function readCalledName(name: string, givenNames: ReadonlySet<string> = new Set()): Address | null {
   // 春生 is 韦春生, and no 春 with a title.
   if (givenNames.has(name)) return null
   const address = readAddress(name) ?? readNickname(name)
   if (address && givenNames.has(address.core)) return address
-  const isFamily = SURNAMES.has(name.charAt(0)) && /^.[大二三四五六七八九小幺细金银春冬阿亚水][妹娃弟仔丫]$/.test(name)
+  const isFamily =
+    SURNAMES.has(name.charAt(0)) &&
+    /^.(?:[大二三四五六七八九小幺细金银春冬阿亚水][妹娃弟仔丫]|.[公婆姑舅爹兄])$/.test(name)
   const isWhole =
     name.length > 2 && !address?.isSurname && (isFamily || (readPersonName(name) === name && hasTypicalGivenName(name)))
   return isWhole ? null : address
@@ -141,9 +153,11 @@ function readCalledName(name: string, givenNames: ReadonlySet<string> = new Set(
 
 /** 磊哥不加班 is 磊哥, and no word of the rest goes out. */
 function readNickname(name: string): Address | null {
-  if (!/^\p{Script=Han}{4,}$/u.test(name) || isMinorityName(name)) return null
+  if (!/^\p{Script=Han}{4,}$/u.test(name) || isTransliterated(name)) return null
   const [address] = [3, 2].flatMap((length) => readAddress(name.slice(0, length)) ?? [])
-  return address && !address.isSurname ? { ...address, before: '', after: '' } : null
+  // 阿苦尔布 is no 阿苦.
+  const isNickname = address && !address.isSurname && (address.after !== '' || isGivenCharacter(address.core))
+  return isNickname ? { ...address, before: '', after: '' } : null
 }
 
 type Candidate = MaskTerm & { forms: string[]; frames?: ReadonlyMap<string, Frame> }
@@ -152,13 +166,13 @@ function listCandidates(terms: MaskTerm[], corpus: string): Candidate[] {
   // 张　三 is printed with a blank.
   const spacedNames = findSpacedNames(corpus)
   const mayStand = corpus ? createPairFilter(corpus, ...spacedNames.keys()) : () => true
+  const isWritten = (form: string) => findFirst(corpus, form) >= 0
   const latinForms = findLatinForms(terms, corpus)
   const heard = findHeard(terms, corpus).map(([, owner]) => owner)
-  const abbreviated = terms.flatMap(({ value }) =>
-    abbreviate(value).some((form) => corpus.includes(form)) ? value : [],
-  )
+  const abbreviated = terms.flatMap(({ value }) => (abbreviate(value).some(isWritten) ? value : []))
   const institutions = terms.flatMap(({ kind, value, isFound }) => (kind === 'company' && !isFound ? value.trim() : []))
-  const institutionForms = findInstitutionForms(institutions, corpus)
+  const firms = terms.filter(({ kind }) => kind === 'company')
+  const institutionForms = new Map([...findTradeForms(firms, corpus), ...findInstitutionForms(institutions, corpus)])
   const meant = new Set([
     ...latinForms.keys(),
     ...findNicknamed(terms, corpus),
@@ -221,7 +235,10 @@ function listCandidates(terms: MaskTerm[], corpus: string): Candidate[] {
   // 卓远 is 河北卓远钢结构有限公司, unless the user or the text knows a person of that name. 贺喜快递服务部 is called after its owner.
   const persons = people.flatMap(({ value, isFound }) => {
     const owner = (isFound && !givenNames.has(value) && ownerOf.get(value)) || ''
-    const isFirm = toldCompanies.has(owner) ? !isIntroduced(value) : owner.endsWith('公司') && !actsLikePerson(value)
+    // 明德 is one of both, where 明德小学 and 明德中学 are told.
+    const isEither = owner === value && [...toldCompanies].some((name) => brandOf(name) === value)
+    const isFirm =
+      toldCompanies.has(owner) || isEither ? !isIntroduced(value) : owner.endsWith('公司') && !actsLikePerson(value)
     return isFirm ? [] : value
   })
   const isPersons = ({ kind, value }: MaskTerm) => kind === 'person' && (persons.includes(value) || !ownerOf.has(value))
@@ -230,7 +247,16 @@ function listCandidates(terms: MaskTerm[], corpus: string): Candidate[] {
   const meansPerson = (form: string) =>
     persons.includes(form) ||
     toldPersons.some((person) => person.slice(1) === form) ||
-    (persons.some((person) => person.includes(form)) && actsLikePerson(form))
+    (persons.some((person) => person.slice(1).includes(form)) && actsLikePerson(form))
+  // 莽哥 is 莽子, whose 莽哥钵钵鸡店 it is.
+  const nicknames = names.flatMap(({ kind, value }) => {
+    const address = kind === 'person' ? readAddress(value) : null
+    return address && !address.isSurname ? [{ value, core: address.core }] : []
+  })
+  const isAlsoCalled = (form: string) => {
+    const core = nicknames.find(({ value }) => value === form)?.core
+    return nicknames.some((other) => other.core === core && other.value !== form)
+  }
   const candidates = names
     .filter((term) => !isPersons(term))
     .map((term): Candidate => {
@@ -238,16 +264,17 @@ function listCandidates(terms: MaskTerm[], corpus: string): Candidate[] {
       const value = ownerOf.get(term.value) ?? wholeNames.get(term.value) ?? term.value
       const { ordinal = term.ordinal, isFound } = companies.find((other) => other.value === value) ?? term
       const short = [...(companyForms.get(value) ?? []), ...(partsOf.get(value) ?? [])].filter(
-        (form) => !meansPerson(form),
+        (form) => !meansPerson(form) && !isAlsoCalled(form),
       )
       const whole = [value, swapBrackets(value), ...(markedForms.get(value) ?? [])]
       // 北大医院, where 北大 is short for 北京大学深圳医院
       const [kind = ''] = /(?:医院|大学|学院|学校|银行|幼儿园|合作社|[厂店馆局])$/.exec(value) ?? []
       const ends = kind === '合作社' ? [kind, '社'] : kind ? [kind] : []
       const longer = ends.flatMap((end) =>
-        short.map((form) => form + end).filter((form) => corpus.includes(form) && !corpus.includes(`${form}长`)),
+        short.map((form) => form + end).filter((form) => isWritten(form) && !isWritten(`${form}长`)),
       )
-      return { value, kind: 'company', ordinal, isFound, forms: [...new Set([...whole, ...short, ...longer])] }
+      const forms = [...new Set([...whole, ...short, ...longer])]
+      return { value, kind: 'company', ordinal, isFound, forms, frames: frameCommittees(forms) }
     })
   const unclear = [...companyForms.keys()].filter(
     (form) => !persons.includes(form) && !companies.some(({ value }) => value === form) && !isPublic(form),
@@ -262,6 +289,10 @@ function listCandidates(terms: MaskTerm[], corpus: string): Candidate[] {
   ].map((candidate) => ({ ...candidate, forms: [...candidate.forms, ...(latinForms.get(candidate.value) ?? [])] }))
   return joinAliases(joinForms(all), corpus)
 }
+
+/** 委会 stays of 上坪村委会. */
+const frameCommittees = (forms: readonly string[]): ReadonlyMap<string, Frame> =>
+  new Map(forms.flatMap((form) => (committeeOf(form) ? [[form, { before: '', after: committeeOf(form) }]] : [])))
 
 const PERSON_OF_FIRM = /(?:代表人|负责人|经营者|联系人|老板|店主|厂长|经理|股东|董事|证人)[:：是叫]?$/
 
@@ -282,7 +313,7 @@ function isShortFor(name: string, company: string): boolean {
   // 罗田坝县 has an 教育局, and is none.
   if (/[省市县区镇乡村]$/.test(name)) return false
   // 锦绣家园 is where the owners of 锦绣家园业主委员会 live.
-  if (/(?:业主|[村居]民)委员会$/.test(company) && !name.endsWith('会')) return false
+  if (committeeOf(company) && !name.endsWith('会')) return name === seatOf(company)
   // 北大荒集团 has many farms.
   if (name.endsWith('集团') && /^(?!有限|股份|公司|第).{4,}公司$/.test(company.split(name)[1] ?? '')) return false
   const brand = brandOf(company)
@@ -434,7 +465,7 @@ const IN_BRACKETS = /^(?:先生|女士|小姐|律师|经理|总)? ?[（(][“"]?
 function findNicknamed(terms: readonly MaskTerm[], corpus: string): string[] {
   const persons = terms.filter(({ kind }) => kind === 'person')
   const told = [...new Set(persons.flatMap(({ value, isFound }) => (isFound ? [] : value.trim())))]
-  const called = persons.flatMap(({ value, isFound }) => (isFound && readCalledName(value)) || [])
+  const called = persons.flatMap(({ value, isFound, address }) => (isFound && (address ?? readCalledName(value))) || [])
   const givenNames = called.filter((address) => !address.isSurname)
   return called.flatMap((address) => {
     // 强哥 is 李强, where nobody has the surname 强.
@@ -472,9 +503,12 @@ function listPersons(
           SURNAMES.has(other.charAt(0)) &&
           other.slice(surnameOf(other).length).includes(value.charAt(0)),
       )
-    // 叶子, 余生 and 苏阿婆 are on the roster too.
-    const isListed = !isFound && (value.length > 2 || !address?.isSurname || /^.[生导监]$/.test(value))
-    const isWhole = isFamily && (isListed || isChild)
+    // 叶子, 余生, 王婆 and 苏阿婆 are on the roster too.
+    const isListed =
+      !isFound && (value.length > 2 || !address?.isSurname || /^.[生导监太兄公婆姆妗舅姑爹嫲]$/.test(value))
+    // 阿余尔布 is on the roster beside 阿余木呷.
+    const isLong = !isFound && value.length > 3 && !address?.isSurname
+    const isWhole = (isFamily && (isListed || isChild)) || isLong
     return address && !isWhole ? [{ value, address }] : []
   })
   const nicknames = new Set(called.map(({ value }) => value))
@@ -546,10 +580,10 @@ const SIDES = { 公司: '的公司', 方面: '一方', 方: '一方' }
 /** Characters that stand apart, as in print: 张　三, 留 存 根. The key is the name without its blanks. */
 function findSpacedNames(corpus: string): Map<string, string[]> {
   const names = new Map<string, string[]>()
-  for (const [, pair = '', , rest = ''] of corpus.matchAll(SPACED_NAME)) {
+  for (const [, blanks = '', first = '', second = '', rest = ''] of corpus.matchAll(SPACED_NAME)) {
     const others = rest.match(/[ \u3000]+./gu) ?? []
     for (let count = 0; count <= others.length; count++) {
-      const form = pair + others.slice(0, count).join('')
+      const form = first + blanks + second + others.slice(0, count).join('')
       const name = form.replace(/[ \u3000]/g, '')
       const forms = names.get(name) ?? []
       if (!forms.includes(form)) names.set(name, [...forms, form])
@@ -558,7 +592,8 @@ function findSpacedNames(corpus: string): Map<string, string[]> {
   return names
 }
 
-const SPACED_NAME = /(?=([\u4e00-\u9fa5]([ \u3000]{1,4})[\u4e00-\u9fa5])((?:\2[\u4e00-\u9fa5]){0,4}))/g
+/** Read from the blanks on, since nearly any character may stand before them. */
+const SPACED_NAME = /([ \u3000]{1,4})(?<=([\u4e00-\u9fa5])\1)(?=([\u4e00-\u9fa5])((?:\1[\u4e00-\u9fa5]){0,4}))/g
 
 function isPerson(value: string): boolean {
   return readPersonName(value) === value && hasTypicalGivenName(value)

@@ -97,7 +97,13 @@ function readPiece(text: string, wordPlaces: Uint16Array, wanted: Uint8Array): I
 
 /** With the characters `distance` before and behind. */
 function widen(wanted: Uint8Array, distance: number): Uint8Array {
-  return wanted.map((one, index) => one | (wanted[index - distance] ?? 0) | (wanted[index + distance] ?? 0))
+  const wide = wanted.slice()
+  for (let index = 0; index < wanted.length; index++) {
+    if (!wanted[index]) continue
+    if (index >= distance) wide[index - distance] = 1
+    if (index + distance < wide.length) wide[index + distance] = 1
+  }
+  return wide
 }
 
 /** What speaks for each label of the character that was weighed last, as powers of e. */

@@ -1,9 +1,10 @@
 // Finds names by what stands around them, as a reader does: 石头 is somebody in 石头垫了两万, and a stone elsewhere.
 
-import type { Address } from './addresses'
+import { type Address, isSurnameTold } from './addresses'
 import { LABEL, LABELS, weighLabels } from './nameModel'
 import { readAgain } from './nameNet'
 import { startsWord } from './personShape'
+import { remember } from './remember'
 import { addUpTraits } from './textWords'
 import { findWords } from './wordSearch'
 
@@ -78,9 +79,7 @@ const MAX_LENGTH = 100
 function findCandidates(text: string, shares: Float32Array, least: number) {
   const kinds = new Map<string, Kind>()
   const surnames = new Map<string, LoneSurname>()
-  for (let start = 0; start < text.length; start++) {
-    // Nearly all are nothing.
-    if (shareOf(shares, start, LABEL.nothing) > 1 - least) continue
+  for (let start = skipNothing(shares, 0, least); start < text.length; start = skipNothing(shares, start + 1, least)) {
     const kind = KINDS.find((one) => likelihoodOf(one, shares, start) >= least)
     if (!kind) continue
     const likelihoods = [likelihoodOf(kind, shares, start)]
@@ -91,13 +90,7 @@ function findCandidates(text: string, shares: Float32Array, least: number) {
       likelihoods.push(likelihoodOf(kind, shares, place))
     }
     const [from, to] = trim(likelihoods)
-    kinds.set(
-      text
-        .slice(start + from, start + to)
-        .replace(SIGNS_AROUND, '')
-        .replace(HALF_BRACKET, '$1'),
-      kind,
-    )
+    kinds.set(trimSigns(text.slice(start + from, start + to)), kind)
     const address = kind.name === 'person' && likelihoods.length === 1 ? readLoneSurname(text, start, shares) : null
     if (address) {
       const { before, core, after } = address
@@ -108,6 +101,14 @@ function findCandidates(text: string, shares: Float32Array, least: number) {
   return { kinds, surnames }
 }
 
+/** The next character that may belong to a name. */
+function skipNothing(shares: Float32Array, start: number, least: number): number {
+  let place = start
+  while (shareOf(shares, place, LABEL.nothing) > 1 - least) place++
+  return place
+}
+
+const trimSigns = remember((word) => word.replace(SIGNS_AROUND, '').replace(HALF_BRACKET, '$1'), 30_000)
 /** -春风 */
 const SIGNS_AROUND = /^[^\p{L}\d]+|[^\p{L}\d）)]+$/gu
 /** Brightlane Ltd), but not 亮程（香港） */
@@ -123,11 +124,11 @@ function readLoneSurname(text: string, start: number, shares: Float32Array): Add
   const isLong = !before && isHan(start + 1) && isHan(start + 2) && isBeside(start + 2)
   const after = isBeside(start + 1) ? text.slice(start + 1, start + (isLong ? 3 : 2)) : ''
   const isLast = before !== '' && /^[\n]?$/.test(text.charAt(start + 1))
-  // Neither does 对方姓李 name anybody, nor the 翁 of 主人翁, and 谭家 is a whole family.
+  // The 翁 of 主人翁 names nobody, and 谭家 is a whole family.
   const isName =
     isHan(start) &&
     (after || isLast) &&
-    before !== '姓' &&
+    !isSurnameTold(text, start) &&
     !/[老小大阿]/.test(text.charAt(start)) &&
     text.charAt(start + 1) !== '家' &&
     startsWord(text, start)

@@ -28,8 +28,9 @@ import { remember } from './remember'
 import { RECORD_ID } from './repeats'
 import { asWritten, toSimplified } from './simplified'
 import { findSpeakers } from './speakers'
-import { KNOWN } from './textWords'
-import { findEach, findSeparateWords, findWords, replaceWords } from './wordSearch'
+import { isDictionaryWord, KNOWN } from './textWords'
+import { isTrade } from './trades'
+import { findEach, findFirst, findSeparateWords, findWords, replaceWords } from './wordSearch'
 
 /** More than a long file of a case names. */
 const MAX_TERMS = 2000
@@ -47,6 +48,8 @@ export type Discovery = {
   unsure: string[]
   /** Where somebody is called by his surname alone, with what follows, and how likely that is. */
   surnames: Reading['surnames']
+  /** All that the reader takes for a name, whatever came of it. */
+  names: Reading['names']
   /** Where these words are no names, with what stands beside them. */
   findPlain: Reading['findPlain']
   weighBegun: Reading['weighBegun']
@@ -76,7 +79,8 @@ export function discoverNames(
   // **陈静**没有向**鼎川** names two.
   const text = blankEmoji(hasFormats(written) ? withoutFormats(written) : written)
   const isVocabulary = remember(isStatuteVocabulary ?? (() => false))
-  const namesakes = findLongerNames(text, told)
+  const otherBrands = [...findLongerBrands(text, told), ...findEstates(text, told)]
+  const namesakes = [...findLongerNames(text, told), ...otherBrands]
   const toldForms = findToldForms(text, told, isVocabulary)
   const companyForms = [...toldForms, ...told].flatMap(({ kind, value }) =>
     kind === 'company' ? [value, brandOf(value)] : [],
@@ -107,7 +111,8 @@ export function discoverNames(
       .map((value) =>
         withoutToldBefore(cutCompany(readCompany(value, { ...reading, names: firms }, text)), companyForms),
       )
-      .filter((value) => !ANY_ORGANISATION.includes(value))
+      // 他说自来水公司停了水
+      .filter((value) => !ANY_ORGANISATION.includes(value) && !GENERIC_CORE.includes(value.replace(/公司$/, '')))
       .map(toTerm('company')),
     ...labelled,
   ]
@@ -116,6 +121,7 @@ export function discoverNames(
   const judged = judgeNames(withoutPartsOf(companies, reading.names), {
     rest,
     known: new Set(byRules.map(({ value }) => value)),
+    told: told.flatMap(({ kind, value }) => (kind === 'company' ? value : [])),
     isVocabulary,
   })
   const sure = [...byRules, ...judged.terms]
@@ -125,7 +131,7 @@ export function discoverNames(
   // 关海洋 stands in 有关海洋环境 too.
   const words = terms.flatMap(({ value, kind }) => (kind === 'person' && isVocabulary(value) ? value : []))
   const weights = reading.weigh(words)
-  const isPerson = ({ value }: MaskTerm) => (weights.get(value) ?? 0) > 0.99
+  const isPerson = ({ value }: MaskTerm) => (weights.get(value) ?? 0) > 0.95
   const kinds = new Set([...told, ...terms].flatMap(({ kind, value }) => (kind === 'company' ? kindOf(value) : [])))
   const firmForms = new Set(companyForms)
   const toldValues = new Set([...companyForms, ...told.map(({ value }) => value)])
@@ -138,7 +144,7 @@ export function discoverNames(
     (term.kind === 'person' && term.value.length > 2 && isTown(term.value)) ||
     // 第七条：青桅占60%, and 幻兔App
     (term.kind === 'person' &&
-      (firmForms.has(term.value.slice(0, -1)) ||
+      ((firmForms.has(term.value.slice(0, -1)) && !isWholeName(term.value)) ||
         firmForms.has(term.value.replace(/(?<=\p{Script=Han})[A-Za-z]+$/u, '')))) ||
     // 蒲律师：我写, 童家三姐弟
     (term.kind === 'person' && /^[我你他她您咱]|^.家[两二三四五六七]$/.test(term.value)) ||
@@ -150,14 +156,24 @@ export function discoverNames(
     // 有家供应链公司
     (term.value.startsWith('家') && [...'有一两几这那'].some((before) => text.includes(before + term.value))) ||
     (isVocabulary(term.value) && !isPerson(term) && !isLawyer(term.value)) ||
-    joinsTold(term, companyForms)
+    (joinsTold(term, companyForms, told) && !otherBrands.some(({ value }) => value === term.value))
+  // 文旅 孔令桥, where 孔孟之乡文旅 is a party
+  const isPartOfFirm = ({ kind, value }: MaskTerm) =>
+    kind === 'person' && !hasTypicalGivenName(value) && [...kinds].some((words) => words.includes(value))
   return {
     ...reading,
     ...judged,
-    terms: terms.filter((term) => !isNone(term)),
+    terms: terms.flatMap((term) => (isNone(term) ? [] : isPartOfFirm(term) ? { ...term, kind: 'company' } : term)),
     labelled: new Set(behindLabels.map(({ value }) => value)),
   }
 }
+
+/** 金步云 may own 金步商贸行, but 青桅占60% tells of 青桅. */
+const isWholeName = (name: string) =>
+  readPersonName(name) === name &&
+  hasTypicalGivenName(name) &&
+  !NAME_FOLLOWER.has(name.slice(-1)) &&
+  !name.endsWith('占')
 
 const isPhrase = (name: string) =>
   /^\p{Script=Han}{4,}$/u.test(name) && !isTransliterated(name) && !isMinorityName(name)
@@ -165,7 +181,7 @@ const isPhrase = (name: string) =>
 const TRADES: ReadonlySet<string> = new Set([...GENERIC_CORE, ...ORG_TRADES])
 
 /** 华旭电子收购联创天成 names two, and 东方美居来装修 one. */
-function joinsTold({ kind, value }: MaskTerm, forms: readonly string[]): boolean {
+function joinsTold({ kind, value }: MaskTerm, forms: readonly string[], told: readonly MaskTerm[]): boolean {
   if (kind !== 'company' || forms.includes(value)) return false
   const [first, ...others] = findSeparateWords(
     value,
@@ -173,7 +189,17 @@ function joinsTold({ kind, value }: MaskTerm, forms: readonly string[]): boolean
   )
   // 如智联机器人未能上市
   if (first && /^[如若因由但而与和向对经让被即且及故则当]$/.test(value.slice(0, first.start))) return true
+  const before = value.slice(0, first?.start)
+  // 承蒙小川商事, and 仁怀窖上客酒业 for 贵州窖上客酒业有限公司
+  if (first && first.word.length > 3 && before + first.word === value && /^[^新老大小]/.test(before))
+    return (
+      // 得利寺 belongs to 瓦房店市得利寺镇果农合作社.
+      !told.some(({ value: name }) => name.includes(before)) &&
+      (findPlaceEnds(`${before}某某`)[0] === 0 || told.some(({ value: name }) => isWithin(before, name)))
+    )
   const rest = first?.start === 0 ? value.slice(first.word.length) : ''
+  // 声浪备料
+  if (isDictionaryWord(rest) && !isTrade(rest) && !TRADES.has(rest) && !isCompanyName(rest)) return true
   const [next = ''] = splitWords(rest)
   const isVerb = next.length === 2 && isOrdinaryWord(next) && !isCompanyName(next) && !TRADES.has(next)
   // 塞风新能源靖边风电场 is what 塞风新能源 has there.
@@ -193,12 +219,20 @@ function joinsTold({ kind, value }: MaskTerm, forms: readonly string[]): boolean
   )
 }
 
-/** 骏采家具收江西赣木源实业有限公司的专票 names two, of which the first is known. */
+/** 仁怀 lies in the 贵州 of 贵州窖上客酒业有限公司. */
+function isWithin(place: string, company: string): boolean {
+  const above = company.slice(0, findPlaceEnds(company)[0])
+  return above !== '' && findPlaceEnds(`${above + place}某某`)[0] === above.length + place.length
+}
+
+/** 骏采家具收江西赣木源实业有限公司的专票 names two, of which the first is known. 沐耘（昆山）食品有限公司 is one, whoever 沐耘 is. */
 function withoutToldBefore(company: string, forms: readonly string[]): string {
   const begun = forms.filter((form) => form.length > 1 && company.startsWith(form))
   const [form = ''] = begun.toSorted((one, other) => other.length - one.length)
   const rest = company.slice(form.length)
-  const start = form ? [1, 2, 3].find((length) => findPlaceEnds(rest.slice(length))[0]) : undefined
+  const start = form
+    ? [1, 2, 3].find((length) => findPlaceEnds(rest.slice(length))[0] && !/[（(]/.test(rest.slice(0, length)))
+    : undefined
   return start && !findPlaceEnds(rest)[0] ? rest.slice(start) : company
 }
 
@@ -211,17 +245,21 @@ function withoutFirmBefore(person: string, brands: readonly string[]): string {
   return isCalled ? rest : person
 }
 
-/** Behind 参会 stands 渝信小贷法务李敏, who is 李敏. */
+/** Behind 参会 stands 渝信小贷法务李敏, who is 李敏. But Hans Becker is Becker with his first name. */
 function withoutPostBefore(term: MaskTerm, { names }: Reading): MaskTerm {
+  // Nearly all names are shorter than one with a post.
+  if (term.kind !== 'person' || term.value.length < 4) return term
   const name = names.find(
     ({ kind, word, most }) =>
       kind === 'person' &&
       most > 0.9 &&
       word.length > 1 &&
-      term.value.length > word.length + 1 &&
+      !/^[A-Z]/.test(word) &&
+      // 长殷若兰 of 秘书长殷若兰
+      term.value.length > word.length + (SURNAMES.has(term.value.charAt(0)) ? 1 : 0) &&
       term.value.endsWith(word),
   )
-  return term.kind === 'person' && name ? { ...term, value: name.word } : term
+  return name ? { ...term, value: name.word } : term
 }
 
 /** What the sentences name beside those who are known. */
@@ -237,7 +275,7 @@ function readOthers(text: string, hidden: MaskTerm[], told: MaskTerm[], toldForm
   const asRead = new Set(read.names.map(({ word }) => word))
   const weights = read.weigh(cut.flatMap(({ word, kind }) => (kind === 'person' && !asRead.has(word) ? word : [])))
   const brands = toldForms.flatMap(({ kind, value }) => (kind === 'company' && !isOrdinaryWord(value) ? value : []))
-  const found = cut.map((name) => ({
+  const found = withoutTownsBefore(cut, told).map((name) => ({
     ...name,
     word: name.kind === 'person' ? withoutFirmBefore(name.word, brands) : name.word,
     most: Math.max(name.most, weights.get(name.word) ?? 0),
@@ -248,7 +286,9 @@ function readOthers(text: string, hidden: MaskTerm[], told: MaskTerm[], toldForm
   // 博远担这个责任, 步野男鞋
   const forms = new Set(toldForms.flatMap(({ kind, value }) => (kind === 'company' ? value : [])))
   const others = found.filter(
-    (name) => !goesOnBehind(brands, name) && !(/company|person/.test(name.kind) && forms.has(name.word.slice(0, -1))),
+    (name) =>
+      !goesOnBehind(brands, name) &&
+      !(/company|person/.test(name.kind) && forms.has(name.word.slice(0, -1)) && !isWholeName(name.word)),
   )
   // Where 屈婷 stands too, 屈婷总说佳佳要补课 tells of no 屈婷总.
   const clearPairs = found.flatMap(({ kind, word, most }) =>
@@ -259,7 +299,9 @@ function readOthers(text: string, hidden: MaskTerm[], told: MaskTerm[], toldForm
   const known = new Set([...clearPairs, ...toldForms.flatMap(({ kind, value }) => (kind === 'person' ? value : []))])
   return {
     ...read,
-    names: others.map((name) => withoutVerbBehind(withoutCharacterBefore(name, wholeNames), known)),
+    names: others.map((name) =>
+      withoutVerbBehind(withoutCharacterBefore(withoutLineBefore(name, text), wholeNames, text), known),
+    ),
   }
 }
 
@@ -370,7 +412,9 @@ function withoutSentences(companies: readonly string[], { weigh, names }: Readin
     const isClear = !/[^限任团]公司$/.test(name)
     // 工长老乔跑来讲公司欠他三万
     if (!isClear && persons.some((person) => name.indexOf(person) > 0)) return false
-    return (weights.get(name) ?? 1) > (isClear ? 0.004 : 0.15)
+    // 送包头稀土研究院检测, but 被告包头稀土研究院
+    const isResearch = /研究[院所]$/.test(name)
+    return (weights.get(name) ?? 1) > (isResearch ? 0.35 : isClear ? 0.004 : 0.15)
   })
 }
 
@@ -432,19 +476,42 @@ function isClear({ value, kind }: MaskTerm, told: readonly MaskTerm[]): boolean 
   )
 }
 
-/** 粮满仓 in 交粮满仓才走 is 满仓, where 昝满仓 is somebody. */
-function withoutCharacterBefore(name: ReadName, others: readonly string[]): ReadName {
+/** 保定果大娘 is no company, least of all where 果秀珍 is told. */
+function withoutTownsBefore(names: readonly ReadName[], told: readonly MaskTerm[]): ReadName[] {
+  const surnames = new Set(told.flatMap(({ kind, value }) => (kind === 'person' ? value.charAt(0) : [])))
+  return names.map((name) => {
+    const end = name.kind === 'company' ? (findPlaceEnds(`${name.word}某某`)[0] ?? 0) : 0
+    const address = end > 0 ? readAddress(name.word.slice(end)) : null
+    const isPerson = address?.after && (address.isSurname || surnames.has(address.core))
+    return isPerson ? { ...name, kind: 'person', word: name.word.slice(end) } : name
+  })
+}
+
+/** 粮满仓 in 交粮满仓才走 is 满仓, where 昝满仓 is somebody, and in 羊毛老韩拉走了 it was 老韩. */
+function withoutCharacterBefore(name: ReadName, others: readonly string[], text: string): ReadName {
   const { kind, word, most } = name
   const given = word.slice(1)
+  const isNickname = /^老/.test(given) && !isTitle(given) && readAddress(given)?.isSurname
+  if (kind === 'person' && isNickname && text.replaceAll(word, ' ').includes(given)) return { ...name, word: given }
   const isClear = most > 0.8 && SURNAMES.has(word.charAt(0))
   if (kind !== 'person' || isClear || given.length !== 2 || isTitle(given)) return name
   const hasOwner = others.some((other) => other !== word && other.endsWith(given))
   return hasOwner ? { ...name, word: given } : name
 }
 
-/** 石布来问过 tells of 石布, where 阿牛石布 is somebody. */
+/** The line ends with 经营, and 者皮先进 is 皮先进. */
+function withoutLineBefore(name: ReadName, text: string): ReadName {
+  const { kind, word } = name
+  const start = kind === 'person' && word.length > 2 && SURNAMES.has(word.charAt(1)) ? findFirst(text, word) : 0
+  const [, before = ''] = /(\p{Script=Han}{2})\n$/u.exec(text.slice(Math.max(0, start - 3), start)) ?? []
+  return before && isDictionaryWord(before + word.charAt(0)) ? { ...name, word: word.slice(1) } : name
+}
+
+/** 石布来问过 tells of 石布, where 阿牛石布 is somebody, and so does 阿娟度 of 阿娟 in Cantonese. */
 function withoutVerbBehind(name: ReadName, known: ReadonlySet<string>): ReadName {
   const [form, last] = [name.word.slice(0, -1), name.word.slice(-1)]
+  const isCantonese = /[嚟喺嘅咗冇佢攞畀]/.test(last) || (last === '度' && readAddress(form) !== null)
+  if (name.kind === 'person' && form.length > 1 && isCantonese) return { ...name, word: form }
   // 张伟登不进去
   const isMore = NAME_FOLLOWER.has(last) || (form.length > 1 && name.most < 0.98)
   return name.kind === 'person' && known.has(form) && isMore ? { ...name, word: form } : name
@@ -494,6 +561,36 @@ function findLongerNames(text: string, told: MaskTerm[]): MaskTerm[] {
       : []
   })
 }
+
+/** “欧洛士” is what others sell, where 欧洛 is a party, and “Fern Star” a ship. But “欧洛牌” is its own, and “欧洛说” names it. */
+function findLongerBrands(text: string, told: MaskTerm[]): MaskTerm[] {
+  const quoted = [...new Set(Array.from(text.matchAll(QUOTED_NAME), ([, name = '']) => name))]
+  const companies = told.flatMap(({ kind, value }) => (kind === 'company' ? value : []))
+  const isOther = (name: string) => {
+    const [, first = ''] = /^(\S+) /.exec(name) ?? [name, name.slice(0, -1)]
+    return companies.some(
+      (company) => !company.includes(name) && (brandOf(company) === first || company.split(' ').includes(first)),
+    )
+  }
+  return quoted.filter((name) => !NAME_FOLLOWER.has(name.slice(-1)) && isOther(name)).map(toTerm('company'))
+}
+
+/** 碧榕湾二期 and 碧榕花园 are what 碧榕房地产 has built, and two. */
+function findEstates(text: string, told: readonly MaskTerm[]): MaskTerm[] {
+  const builders = told.flatMap(({ kind, value }) =>
+    kind === 'company' && /地产|房产|置业/.test(value) && brandOf(value) ? brandOf(value) : [],
+  )
+  return findWords(text, builders).flatMap(({ word, start }) => {
+    const [estate = ''] = ESTATE.exec(text.slice(start + word.length, start + word.length + 8)) ?? []
+    return estate && !NAME_FOLLOWER.has(estate.charAt(0)) ? toTerm('company')(word + estate) : []
+  })
+}
+
+const ESTATE =
+  /^小区|^(?:\p{Script=Han}?[湾苑府邸庭郡墅轩阁]|[花家]园|公馆)(?=[\d一二三四五六七八九十]+[期栋幢座号]|小区|项目|楼盘|的?(?:业主|房[子屋]|物业)|[，。；、,;\s]|$)/u
+
+const QUOTED_NAME =
+  /[“"「]((?:\p{Script=Han}{2,3}(?![牌号店厂行馆社园坊部章家人帮总群线版款型车船楼城院路村])\p{Script=Han}|[A-Z][a-z]{3,} [A-Z][a-z]{2,}))[”"」]/gu
 
 /** Nine of ten names are as sure, and few of 苟丽花7.5万. */
 const isRead = (name: string, text: string) => (readNames(text, 1).weigh([name]).get(name) ?? 0) > 0.98

@@ -33,7 +33,7 @@ export const ORG_SUFFIX = words(`
 
 /** More trades. Like the words of `GENERIC_CORE`, they alone name nobody. */
 export const ORG_TRADES = words(
-  '智能 数据 冷链 零部件 箱包 家纺 童装 灯饰 厨具 广告 供应链 能源 节能 通信 通讯 交通 通用 应用 知识产权 会展 游戏 动漫 影视 软件 直播 电商 生态 养殖',
+  '供销 城市建设 城市发展 智能 数据 冷链 零部件 箱包 家纺 童装 灯饰 厨具 广告 供应链 能源 节能 通信 通讯 交通 通用 应用 知识产权 会展 游戏 动漫 影视 软件 直播 电商 生态 养殖',
 )
 
 /** Authorities and self-governing bodies are no parties. */
@@ -60,7 +60,7 @@ export const NOT_IN_ORG_NAME = words(`
 export const GENERIC_CORE = words(`
   保险 物业 建筑 房产 地产 房地产 开发 投资 贸易 科技 管理 咨询 服务 运输 租赁 担保 银行 证券 基金
   信托 广告 传媒 实业 工程 装饰 医药 食品 化工 机械 电子 网络 信息 文化 教育 旅游 餐饮 酒店 商贸
-  置业 控股 能源 环保 汽车 快递 物流 人力 劳务 保安 供应 销售 生产 律师 会计 审计 评估 公证 用人
+  置业 控股 能源 自来水 环保 汽车 快递 物流 人力 劳务 保安 供应 销售 生产 律师 会计 审计 评估 公证 用人
   客户 一人 小贷 网贷 上市 国有 民营 外资 合资 空壳 皮包 保理 家政 搬家 装修 婚庆 留学 中介
   关联 对方 双方 各方 目标 相关 有关 上述 本案 该案 母 子 分 总
 `)
@@ -121,4 +121,4 @@ export function characters(text: string): ReadonlySet<string> {
 
 /** What stands behind the brand of a shop. */
 export const SHOP =
-  /^(?:[车茶粮布药鞋花商]行|[茶酒饭]楼|[饭酒书药茶花]店|[餐茶面宾]馆|超市|餐厅|会所|诊所|民宿|农庄|山庄)$/
+  /^(?:[车茶粮布药鞋花商]行|[茶酒饭]楼|[饭酒书药茶花]店|[餐茶面宾饭旅]馆|药房|酒家|超市|餐厅|会所|诊所|民宿|客栈|农庄|山庄)$/

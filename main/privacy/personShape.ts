@@ -83,8 +83,10 @@ export const splitWords = remember((text): readonly string[] => {
 /** False within a word: 妇女儿童 has no 女儿. */
 export function startsWord(text: string, start: number): boolean {
   const from = Math.max(0, start - 4)
-  return segmenter.segment(text.slice(from, start + 4)).containing(start - from)?.index === start - from
+  return listWordStarts(text.slice(from, start + 4)).includes(start - from)
 }
+
+const listWordStarts = remember((text) => Array.from(segmenter.segment(text), ({ index }) => index), 30_000)
 
 function firstWord(text: string): string {
   return splitWords(text)[0] ?? ''

@@ -62,7 +62,8 @@ function readPlace(name: string, start: number): number {
     if (before ? ABOVE.get(word)?.some((above) => before.includes(above)) : TOWNS.has(word)) {
       // 罗田坝县 isn't 罗田, but 安阳滑县 two places.
       const behind = name.slice(start + length, start + length + 2)
-      if (/^.[县区]$/.test(behind) && !ABOVE.has(behind) && !/^[城郊矿东西南北中新]区$/.test(behind)) return length + 2
+      if (/^[^社小][县区]$/.test(behind) && !ABOVE.has(behind) && !/^[城郊矿东西南北中新]区$/.test(behind))
+        return length + 2
       return (
         word.length +
         (/^(?:(?:[^族]{1,4}族)*自治[区州县旗]|地区|[省市县区盟州镇乡])(?=..)/.exec(name.slice(start + word.length))?.[0]
@@ -95,7 +96,8 @@ function isNoDistrict(name: string): boolean {
   return !name.endsWith('区') || /自治区$|地区$|特别行政区$/.test(name)
 }
 
-function shorten(names: readonly string[]): ReadonlySet<string> {
+/** 广西 for 广西壮族自治区. */
+export function shorten(names: readonly string[]): ReadonlySet<string> {
   const short = names.map((name) => {
     const plain = name.replace(/(?:自治[区州县旗]|特别行政区|地区|(?<=..)新区|[省市县区旗盟])$/, '')
     // Nobody says 滑 for 滑县.

@@ -1,15 +1,18 @@
 // Names that are words too: 高兴 is a witness, and 大家都不高兴.
 
+import { committeeOf } from './committees'
 import { brandOf, readPlaceBehind } from './companyForms'
 import { isEverydayWord } from './everydayWords'
+import { standsForPerson } from './givenNames'
 import { findNamesakes, goesOnInWord, isCutDown } from './institutionForms'
 import type { MaskState } from './masking'
 import type { PassNames } from './meantNames'
 import { hasClearEdges, isOrdinaryWord, splitWords } from './personShape'
-import { isTown, listTownsWith } from './places'
+import { findPlaceEnds, isTown, listTownsWith } from './places'
 import { callsFirm } from './pseudonyms'
 import { divideIntoWords, KIND, kindOfWord } from './textWords'
-import { findFirst, findWords } from './wordSearch'
+import { readTownship } from './townships'
+import { findEach, findFirst, findWords } from './wordSearch'
 
 /**
  * From which likelihood on a word stays where it is none, though it is somebody elsewhere. More is asked for where he is on a
@@ -28,7 +31,28 @@ export function keepPlainWords(state: MaskState, names: PassNames): void {
   for (const word of kept) state.keptWords.add(word)
   // 万里平手里 is neither 万里 nor 平手.
   const whole = names.told.flatMap(({ value }) => (value.length > 2 && !isWordToo(value) ? value : []))
-  for (const word of state.keptWords) if (whole.some((name) => word.includes(name))) state.keptWords.delete(word)
+  // Nor does 从贺兰 stay of 从贺兰芳处.
+  const cutsName = (word: string, name: string) =>
+    word.includes(name) ||
+    [2, 3].some(
+      (length) =>
+        name.length > length &&
+        word.endsWith(name.slice(0, length)) &&
+        findFirst(names.corpus, word + name.slice(length)) >= 0,
+    )
+  for (const word of state.keptWords) if (whole.some((name) => cutsName(word, name))) state.keptWords.delete(word)
+  for (const place of findOtherVillages(known)) state.keptWords.add(place)
+}
+
+/** 大石桥村委会 isn't that of 石桥村. But 去年前石桥村 has a new one. */
+function findOtherVillages({ corpus, owners }: Words): string[] {
+  const forms = [...owners].flatMap(([form, owner]) => (committeeOf(owner) ? form : []))
+  return findWords(corpus, forms).flatMap(({ word, start }) => {
+    const isOther =
+      /[大小东西南北前后]/.test(corpus.charAt(start - 1)) &&
+      !isEverydayWord(corpus.slice(Math.max(0, start - 2), start))
+    return isOther ? corpus.slice(start - 1, start + word.length) : []
+  })
 }
 
 type Words = ReturnType<typeof describeWords>
@@ -54,6 +78,9 @@ function describeWords({ terms, byToken }: MaskState, names: PassNames) {
     /..(?:大学|学院|医院)$/.test(owners.get(word) ?? '') ||
     // 海航班机晚点
     (owners.has(word) && kindOfWord(word) === KIND.abbreviation) ||
+    isInitials(word, owners.get(word) ?? '') ||
+    // A village is a place, and the party all the same. But 红旗 is a flag too.
+    (committeeOf(owners.get(word) ?? '') !== '' && !isOrdinaryWord(word)) ||
     (/..(?:医院|银行|大学|公司|局)$|^[工农建交招]行$|^[一二三四五六七八九十]{1,3}[中院]$/.test(word) &&
       !isStatuteVocabulary(word))
   // Where 怀化移动 stands, 移动 is the same, and so is 平安 beside 平安温州.
@@ -66,7 +93,13 @@ function describeWords({ terms, byToken }: MaskState, names: PassNames) {
         form !== word && form.includes(word) && isTown(form.replace(word, '')) && terms.get(form) === terms.get(word),
     )
   const mayBePlain = (word: string) => !always.has(word) && !isWellKnown(word) && !isPlaced(word)
-  const words = forms.filter((word) => isWordToo(word) && mayBePlain(word))
+  // 大朗 is where 东莞市大朗毛织 is, too.
+  const isItsTownship = (word: string) => {
+    const owner = owners.get(word) ?? ''
+    return readTownship(word, owner.slice(0, owner.indexOf(word))) === word
+  }
+  const townships = new Set(forms.filter(isItsTownship))
+  const words = forms.filter((word) => (isWordToo(word) || townships.has(word)) && mayBePlain(word))
   return {
     ...names,
     terms,
@@ -74,6 +107,7 @@ function describeWords({ terms, byToken }: MaskState, names: PassNames) {
     forms,
     companies,
     owners,
+    townships,
     isFirm,
     isWellKnown,
     toldWords: words.filter(isTold),
@@ -94,21 +128,33 @@ function describeWords({ terms, byToken }: MaskState, names: PassNames) {
   }
 }
 
+/** 残联 is 宜平市残疾人联合会, but 舞台 is a word where 舞阳县电视台 is a party. */
+const isInitials = (word: string, owner: string) =>
+  isCutDown(owner) && !owner.includes(word) && !owner.slice(0, findPlaceEnds(owner)[0]).includes(word.charAt(0))
+
 /** Where the reader sees no name. */
 function findUnlikelyPlaces(known: Words): string[] {
-  const { corpus, found, told, listed, forms, goods, toldWords, foundWords, isFirm, isStatuteVocabulary } = known
+  const { corpus, found, told, listed, terms, forms, goods, toldWords, foundWords, isFirm, isStatuteVocabulary } = known
   // 早高峰 is a word of statutes, and 高峰 somebody.
   const isTerm = (place: string) => [place, place.slice(1), place.slice(0, -1)].some(isStatuteVocabulary)
   // 于欣然＿＿＿ is signed by somebody, though 欣然 is a word.
-  const names = forms.filter((name) => !isWordToo(name) && !goods.includes(name))
+  const names = new Set(forms.filter((name) => !isWordToo(name) && !goods.includes(name)))
   // Nor is 平安 a word in 平安财险代：有异议.
   const isInName = (place: string) => {
     const start = findFirst(corpus, place)
     const around = corpus.slice(start, start + place.length + 6)
-    return names.some((name) => {
-      const index = around.indexOf(name)
-      return index >= 0 && index < place.length - 1
-    })
+    for (let from = 0; from < place.length - 1; from++) {
+      for (let to = from + 2; to <= around.length; to++) if (names.has(around.slice(from, to))) return true
+    }
+    return false
+  }
+  // 玉环还提了一条, and 叫保全坐牢. But 去年夏天她 tells of a summer.
+  const isActing = (place: string) => {
+    const persons = [place, place.slice(1), place.slice(0, -1), place.slice(1, -1)]
+    const person = persons.find((word) => terms.has(word) && !isFirm(word)) ?? ''
+    const start = findFirst(corpus, place) + place.indexOf(person)
+    const end = start + person.length
+    return person !== '' && !/[他她]/.test(corpus.charAt(end)) && standsForPerson(corpus, start, end)
   }
   return [
     ...found.findPlain([...toldWords.filter((word) => !isFirm(word)), ...goods], CERTAIN),
@@ -118,7 +164,10 @@ function findUnlikelyPlaces(known: Words): string[] {
     ...found.findPlain(foundWords, LIKELY),
   ].filter(
     (place) =>
-      (isTerm(place) || !isSubject(place, listed)) && !namesSomebody(place, corpus, found.labelled) && !isInName(place),
+      (isTerm(place) || !isSubject(place, listed)) &&
+      !namesSomebody(place, corpus, found.labelled) &&
+      !isActing(place) &&
+      !isInName(place),
   )
 }
 
@@ -182,14 +231,17 @@ function findPartsOfWords({
 /** 南京农大 is none of 中国农业大学, and 云州一中 another school than 云州外国语学校. */
 function findNamesakesOfFirms({ corpus, owners }: Words): string[] {
   const places = findWords(corpus, [...owners.keys()]).flatMap(({ word, start }) => {
-    const behind = word === brandOf(owners.get(word) ?? '') ? readPlaceBehind(corpus, start + word.length) : ''
+    const owner = owners.get(word) ?? ''
+    // In 上河村的路 the village is meant, and no road.
+    const isBrand = word === brandOf(owner) && !committeeOf(owner)
+    const behind = isBrand ? readPlaceBehind(corpus, start + word.length) : ''
     return behind ? word + behind : []
   })
   return [...findNamesakes(owners, corpus), ...places]
 }
 
 /** Where a place is called like somebody. */
-function findWhereabouts({ corpus, found, terms, forms, companies, isFirm, isWellKnown }: Words): string[] {
+function findWhereabouts({ corpus, found, terms, forms, companies, townships, isFirm, isWellKnown }: Words): string[] {
   // 于崇武 lives in 崇武镇, and 李东阳 is no judge of 东阳法院.
   const places = (corpus.match(PLACE) ?? []).filter((place) => terms.has(place.slice(0, 2)))
   const towns = forms
@@ -199,7 +251,7 @@ function findWhereabouts({ corpus, found, terms, forms, companies, isFirm, isWel
   const islands = (corpus.match(BEHIND_IN) ?? []).filter((place) => terms.has(place.slice(1)))
   // 合同在建德签订, but 去永福家.
   const behindWord = (corpus.match(BEHIND_WORD) ?? []).filter((place) => terms.has(place.slice(1)))
-  const inTowns = behindWord.filter((place) => isTown(place.slice(1)))
+  const inTowns = behindWord.filter((place) => isTown(place.slice(1)) || townships.has(place.slice(1)))
   // 车是从福安租来的, where 福安 is a company, and 双方在盛泽面谈, where 盛泽 is only where one is. But in 武大 one studies.
   const inFirms = behindWord.filter((place) => {
     const word = place.slice(1)
@@ -233,7 +285,8 @@ function isSubject(place: string, listed: ReadonlySet<string>): boolean {
 
 /** Whatever the sentence sounds like. `place` is a word with the characters on both sides. */
 function namesSomebody(place: string, corpus: string, labelled: ReadonlySet<string>): boolean {
-  const goesOn = (pattern: RegExp) => corpus.split(place).some((behind, index) => index > 0 && pattern.test(behind))
+  const ends = Array.from(findEach(corpus, place), (start) => start + place.length)
+  const goesOn = (pattern: RegExp) => ends.some((end) => pattern.test(corpus.slice(end, end + 2)))
   const isCell = /^[\n\t|｜]/.test(place) && labelled.has(place.replace(/[\n\t|｜]/g, ''))
   // 原告方圆，被告方芳
   const isParty = /^告.*[，、。；]$/.test(place)
@@ -245,7 +298,9 @@ function namesSomebody(place: string, corpus: string, labelled: ReadonlySet<stri
   const hasStaff = place.endsWith('的') && goesOn(/^(?:老板|法人|财务|会计|律师)/)
   // 您太太贺兰女士
   const isTitled = goesOn(/^(?:女士|先生|小姐|律师|法官|老师|师傅)/)
-  return isCell || isParty || isAged || speaks || hasStaff || isTitled
+  // “金山166”轮 is a ship of 重庆金山航运.
+  const isNumbered = /^[“"]\p{Script=Han}+\d$/u.test(place)
+  return isNumbered || isCell || isParty || isAged || speaks || hasStaff || isTitled
 }
 
 /** 东阳法院, 海宁市, 崇武镇 and 新迎小区 */
@@ -253,6 +308,6 @@ export const PLACE =
   /\p{Script=Han}{2}(?:[市县区镇]|小区|社区|街道|乡(?![下里亲])|(?:人民)?法院|检察院|公安|派出所|政府|路(?!上)|大道|火车站|机场|地铁)/gu
 const BEHIND_IN = /[在到于从往至]\p{Script=Han}{1,2}[镇岛屿]/gu
 /** But 现在建平不认了, and 责任在昆仑. */
-const BEHIND_WORD = /(?<!现|责任|问题|过错)[在到于从往至]\p{Script=Han}{2}(?![家那这处说手名])/gu
+const BEHIND_WORD = /(?<!现|责任|问题|过错)[在到于从往至去]\p{Script=Han}{2}(?![家那这处说手名])/gu
 
 const isWordToo = (name: string) => /^\p{Script=Han}/u.test(name) && (isOrdinaryWord(name) || isTown(name))

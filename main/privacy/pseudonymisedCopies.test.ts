@@ -166,19 +166,19 @@ test('each text keeps its place, also beside one from a file with paragraph sign
   expect(copy.map(({ note }) => note.tags[1])).toEqual(titles.map(() => '重要'))
 })
 
-test('a copy that may still name somebody is shown, and made anew once the user has named him', async () => {
-  const unsure = { ...item, note: { ...note, title: '和平解决' } } as unknown as NotesExportItem
+test('a copy that may still name somebody is shown, and made anew once the user has named it', async () => {
+  const unsure = { ...item, note: { ...note, title: '向交投追偿' } } as unknown as NotesExportItem
   const shown: string[][] = []
   vi.mocked(approveEgress).mockImplementation(async ({ risks }) => {
     shown.push(risks.map(({ text }) => text))
     return risks.length > 0 ? 'rework' : 'send'
   })
-  const force: MaskTerm[] = [...rules.force, { value: '宋和平', kind: 'person' }]
+  const force: MaskTerm[] = [...rules.force, { value: '湖北交投集团', kind: 'company' }]
   const copy = await approveCopy(() => {
     const made = anonymizeNotesExport([unsure], { ...rules, force: [...force] })
-    force.push({ value: '和平', kind: 'person', isAlwaysName: true })
+    force.push({ value: '交投', kind: 'company', isAlwaysName: true })
     return made
   })
-  expect(shown).toEqual([['和平'], []])
-  expect(copy?.[0]?.note.title).toBe('宋某甲解决')
+  expect(shown).toEqual([['交投'], []])
+  expect(copy?.[0]?.note.title).toBe('向乙公司追偿')
 })

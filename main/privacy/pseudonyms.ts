@@ -2,6 +2,7 @@
 // the only 李: so nobody is meant by 李某, be it a shortened 李某乙 or a party of another case that a model cites. None ends in a
 // figure, since a sum or a year may stand right behind it, in the text and in every answer.
 
+import { hallOf } from './committees'
 import { COMPANY_ORDINALS, words } from './partyWords'
 
 /** True for 甲公司 and 甲医院, and false for persons and numbers. */
@@ -43,7 +44,9 @@ export function createPseudonyms(
   // What is taken stays so.
   let lowestFree = 0
   const pickCompany = (name: string, place: number, owners: readonly string[] = []): string => {
-    const kind = kindOf(name)
+    // 甲乙单位 for 明德, where 明德小学 is 甲小学 and 明德中学 乙中学
+    const [first = kindOf(name), ...others] = new Set(owners.map(kindOf))
+    const kind = others.length === 0 ? first : [first, ...others].includes('公司') ? '公司' : '单位'
     const isFree = (letter: string) => !letters.has(letter) && !isTaken(letter + kind)
     const shared = [...new Set(owners.flatMap((owner) => letterOfName.get(owner) ?? []))].join('')
     // A company's letter may be lower than its place on the roster.
@@ -67,7 +70,7 @@ export function createPseudonyms(
  * case by the wrong law.
  */
 function kindOf(name: string): string {
-  const [ending] = ENDING.exec(name) ?? []
+  const [ending] = ENDING.exec(hallOf(name)) ?? []
   const kind = ending ?? KINDS.find(([, pattern]) => pattern.test(name))?.[0] ?? '公司'
   return kind === '机关' ? (name.match(DUTIES)?.at(-1) ?? kind) : kind
 }
@@ -77,8 +80,9 @@ const ENDING = new RegExp(
   `(?:${words(`
     医院 卫生院 保健院 保健所 卫生服务中心 卫生中心 门诊部 诊所 血站 养老院 敬老院 护理院 颐养院 福利院 老年公寓
     大学 (?<!科)学院 学校 党校 驾校 中学 小学 幼儿园 研究院 研究所 博物院 (?:图书|博物|美术|科技|文化|档案|纪念)馆 出版社
-    公证处 事务所 律所 合作社 供销社 信用社 管理人 协会 商会 学会 联合会 殡仪馆 电视台 调查队 疾病预防控制中心 疾控中心 监测中心 理事会 基金会
-    林场 农场 牧场 渔场 (?<=[一二三四五六七八九〇])团 养殖场 加油站 厂 超市 药店 药房 饭店 酒店 宾馆 民宿 餐厅 工作室 救援队 工程队 施工队 装修队 运输队 车队
+    公证处 事务所 律所 合作社 供销社 信用社 管理人 协会 商会 学会 联合会 慈善总会 总工?会 红十字会 殡仪馆 电视台 电台 调查队 疾病预防控制中心 疾控中心 监测中心 急救中心 培训中心 鉴定中心 理事会 基金会
+    寺 庙 庵 宗?祠 祠堂 教堂 (?:少年|文化)?宫
+    林场 农场 牧场 渔场 茶场 果园 (?<=[一二三四五六七八九〇])团 养.场 [猪鸡鸭羊牛]场 加油站 厂 超市 药店 药房 饭店 酒店 宾馆 民宿 餐厅 工作室 救援队 工程队 施工队 装修队 运输队 车队
   `).join('|')})$`,
 )
 
@@ -89,18 +93,20 @@ const KINDS: readonly (readonly [kind: string, name: RegExp])[] = [
   ['研究院', /科学院$/],
   ['供销社', /供销.*社$/],
   ['合作社', /(?:联合社|经联社)$/],
-  ['业委会', /业主委员会$|业委会$/],
-  ['村委会', /村民委员会$|村委会$/],
-  ['村民小组', /村民小组$|村.{1,3}组$/],
-  ['居委会', /居民委员会$|居委会$|社区$/],
+  ['小区', /业主委员会$|业主大会$|业委会$|^..\p{Script=Han}{0,2}(?:[湾苑府邸庭郡墅轩阁]|[花家]园|公馆|小区)$/u],
+  ['村', /村(?:民委员会|委会|.*组)?$/],
+  ['社区', /居民委员会$|居委会$|社区$/],
   // But neither 海港餐厅 nor 中铁十四局.
   [
     '机关',
-    /(?:(?<![书邮程票电一二三四五六七八九十])局|(?:省|自治区).{2,14}厅|政府|法院|检察院|海关|派出所|街道(?:办|办事处)|征收.*办公室|管委会|委员会|(?:社会保险|医疗保障|公积金|不动产登记|公共资源).*中心|建设指挥部|环卫处|(?:警|执法|消防|救援|稽查|监察|刑侦|治安)[支大]队|警察.*队)$/,
+    /(?:(?<![书邮程票电一二三四五六七八九十])局|(?:省|自治区).{2,14}厅|政府|法院|检察院|海关|派出所|街道(?:办|办事处)|征收.*办公室|管委会|委员会|(?:社会保险|医疗保障|公积金|不动产登记|公共资源).*中心|建设指挥部|环卫处|(?:保护|监督|管理|检疫|救助)[所站]|(?:警|执法|消防|救援|稽查|监察|刑侦|治安)[支大]队|警察.*队)$/,
   ],
-  ['店', /(?:[店坊铺庄]|[面茶餐旅菜理]馆|酒家|[酒茶]楼|[商车布粮茶琴]行|[营市务发修]部|大排档)$/],
+  ['道观', /(?<!景)观$/],
+  ['教堂', /(?:天主|福音)堂$/],
+  ['店', /(?:[店坊铺庄吧]|客栈|书屋|农家乐|[面茶餐旅菜理]馆|酒家|[酒茶]楼|[商车布粮茶琴]行|[营市务发修]部|大排档)$/],
   // 天衡所 has lawyers.
   ['所', /..所$/],
+  ['中心', /中心$/],
 ]
 
 /** By what it does an authority is known to the law, and nobody knows by it which one it is: 甲教育局, but 甲机关 for any other. */
@@ -109,7 +115,9 @@ const DUTIES = new RegExp(
     市场 监督 管理 教育 体育 民政 税务 公安 交通 运输 警察 自然 资源 规划 住房 城乡 城市 建设 人力 社会 保障 保险 医疗 卫生 健康 生态 环境 保护
     水利 水务 农业 农村 综合 行政 执法 烟草 专卖 司法 财政 审计 统计 林业 草原 文化 旅游 广播 电视 应急 消防 救援 海事 气象 商务 科学 技术
     发展 改革 工业 信息化 知识产权 药品 食品 金融 退役 军人 事务 房屋 征收 补偿 公积金 不动产 登记 事业 服务 和 与
-  `).join('|')}){1,12}(?:局|厅|委员会|[支大]队|中心|办公室)|海关|[镇乡]?人民(?:政府|法院|检察院)|派出所|街道办事处`,
+  `).join(
+    '|',
+  )}){1,12}(?:局|厅|委员会|[支大]队|中心|办公室|[所站])|海关|[镇乡]?人民(?:政府|法院|检察院)|派出所|街道办事处`,
   'g',
 )
 

@@ -11,15 +11,25 @@ export function remember<Answer>(ask: (word: string) => Answer, most = Infinity)
   }
 }
 
-/** The same for what is asked again and again of one text. Of the one before nothing is kept. */
+/** The same for what is asked again and again of one text. */
 export function rememberInText<Answer>(ask: (word: string, text: string) => Answer): typeof ask {
-  let latest = ''
-  let answer = remember((word) => ask(word, latest))
-  return (word, text) => {
-    if (text !== latest) {
-      latest = text
-      answer = remember((word) => ask(word, text))
+  const answersOf = rememberTexts((text) => remember((word) => ask(word, text)))
+  return (word, text) => answersOf(text)(word)
+}
+
+/** Asks once for each of the last long texts: one and what is left of it without some names are asked in turns. */
+export function rememberTexts<Answer>(ask: (text: string) => Answer): (text: string) => Answer {
+  let latest: readonly { text: string; answer: Answer }[] = []
+  return (text) => {
+    const known = latest.find((one) => one.text === text)
+    if (known) {
+      // Two long texts are compared character by character, unless they are one and the same.
+      known.text = text
+      return known.answer
     }
-    return answer(word)
+    const answer = ask(text)
+    latest = [{ text, answer }, ...latest.slice(0, MAX_TEXTS - 1)]
+    return answer
   }
 }
+const MAX_TEXTS = 4

@@ -5,10 +5,13 @@ import { readAddress } from './addresses'
 import type { MaskTerm } from './maskTerms'
 import { SURNAMES } from './partyWords'
 import { hasTypicalGivenName, isOrdinaryWord, readPersonName } from './personShape'
+import { rememberTexts } from './remember'
+
+const readStamps = rememberTexts(findChatStamps)
 
 /** Each who writes more than once, but who is only called 小李子. */
 export function findSpeakers(text: string): MaskTerm[] {
-  const stamped = findChatStamps(text).map(({ speaker }) => speaker)
+  const stamped = readStamps(text).map(({ speaker }) => speaker)
   // Without the time only who speaks again and again.
   const speaking = Array.from(text.matchAll(SPEAKS), ([, speaker = '']) => speaker)
   return [...listRepeated(stamped, 2), ...listRepeated(speaking, 3)]
@@ -36,7 +39,7 @@ const SPEAKS = /^([^\s：:，。；、“”"（）()|｜]{2,12})[：:](?!\/\/)(
 
 /** What each has written in a chat, by what he is called there. */
 export function listMessages(text: string): { speaker: string; message: string }[] {
-  const stamps = findChatStamps(text)
+  const stamps = readStamps(text)
   return [
     ...stamps.map(({ speaker, end }, index) => ({ speaker, message: text.slice(end, stamps[index + 1]?.start) })),
     ...Array.from(text.matchAll(SPEAKS), ({ index, 0: before, 1: speaker = '' }) => ({

@@ -31,11 +31,15 @@ export function readHeadedCells<Found>(
 }
 
 function splitCells(line: string): string[] {
+  // Most lines are sentences.
+  if (!/[\t|｜ ,]/.test(line)) return [trimCell(line)]
   const separator =
     [/\t/, /[|｜]/, /(?<=\S) {2,}(?=\S)/].find((one) => one.test(line)) ?? (SPACED_CELLS.test(line) ? / / : null)
   const cells = separator ? line.split(separator) : line.includes(',') ? splitAtCommas(line) : [line]
-  return cells.map((cell) => cell.replace(/^[\s"“”]+|[\s"“”]+$/g, ''))
+  return cells.map(trimCell)
 }
+
+const trimCell = (cell: string) => cell.replace(/^[\s"“”]+|[\s"“”]+$/g, '')
 
 /** 洪秀兰 工行城东支行 6222… */
 const SPACED_CELLS = /^(?=.*\p{Script=Han})[^\s，。；：:,]{1,20}(?: [^\s，。；：:,]{1,30}){2,9}$/u

@@ -16,7 +16,18 @@ export const STRIDE = 8
 export const WORD_PLACES = 32 * 16
 
 /** As data/words.br numbers them. */
-export const KIND = { none: 0, abbreviation: 10, common: 14, person: 15, place: 16, organisation: 17, other: 18 }
+export const KIND = {
+  none: 0,
+  quality: 1,
+  abbreviation: 10,
+  common: 14,
+  person: 15,
+  place: 16,
+  organisation: 17,
+  other: 18,
+  /** 江边 */
+  somewhere: 23,
+}
 
 /** Each stands for a name that is known already. */
 export const KNOWN = { person: '\ue000', company: '\ue001', other: '\ue002' }

@@ -1,33 +1,47 @@
 // Finds many words in one pass over a text. One search for each word would read a long text some hundred times.
 
+import { rememberTexts } from './remember'
+
 export type Place = { word: string; start: number }
 
 /** All places of all words, those within longer words too, in the order of the text. A word has two characters at least. */
 export function findWords(text: string, words: readonly string[]): Place[] {
   if (words.length === 0) return []
-  // By the first two characters, then by length: ten thousand telephone numbers begin alike, and all have eleven figures.
-  const byPair = new Map<number, Map<number, Set<string>>>()
-  // Most characters and pairs begin no word, and are passed by without a look into the map.
-  const [begins, pairs] = [new Uint8Array(0x10000), new Uint8Array(0x10000)]
-  for (const word of new Set(words)) {
-    const [first, second] = [word.charCodeAt(0), word.charCodeAt(1)]
-    const pair = first * 0x10000 + second
-    const byLength = byPair.get(pair) ?? new Map<number, Set<string>>()
-    byPair.set(pair, byLength.set(word.length, (byLength.get(word.length) ?? new Set()).add(word)))
-    begins[first] = 1
-    pairs[pairAt(word, 0)] = 1
+  // Most pairs of characters begin no word, and are passed by without a look into the map.
+  const begins = new Uint8Array(PAIRS)
+  const byPair = new Map<number, Beginning>()
+  for (const word of words) {
+    begins[pairAt(word, 0)] = 1
+    let beginning = stepTo(byPair, word.charCodeAt(0) * 0x10000 + word.charCodeAt(1))
+    for (let index = 2; index < word.length; index++) {
+      beginning.longer ??= new Map()
+      beginning = stepTo(beginning.longer, word.charCodeAt(index))
+    }
+    beginning.word = word
   }
   const places: Place[] = []
-  for (let start = 0; start < text.length; start++) {
-    const first = text.charCodeAt(start)
-    if (!begins[first]) continue
-    if (!pairs[pairAt(text, start)]) continue
-    for (const [length, alike] of byPair.get(first * 0x10000 + text.charCodeAt(start + 1)) ?? []) {
-      const word = text.slice(start, start + length)
-      if (alike.has(word) && !cutsLatinWord(text, word, start)) places.push({ word, start })
+  const pairs = readPairs(text)
+  for (let start = 0; start < pairs.length; start++) {
+    if (!begins[pairs[start] ?? 0]) continue
+    let beginning = byPair.get(text.charCodeAt(start) * 0x10000 + text.charCodeAt(start + 1))
+    for (let next = start + 2; beginning; next++) {
+      const { word, longer } = beginning
+      if (word && !cutsLatinWord(text, word, start)) places.push({ word, start })
+      beginning = longer?.get(text.charCodeAt(next))
     }
   }
   return places
+}
+
+/** What a word may begin with: the word itself, if it ends here, and those that go on, by their next character. */
+type Beginning = { word: string; longer: Map<number, Beginning> | undefined }
+
+function stepTo(beginnings: Map<number, Beginning>, key: number): Beginning {
+  const known = beginnings.get(key)
+  if (known) return known
+  const beginning = { word: '', longer: undefined }
+  beginnings.set(key, beginning)
+  return beginning
 }
 
 /** Des is not in Design. */
@@ -49,16 +63,17 @@ function isLatinLetter(code: number): boolean {
 
 /** The places that don't overlap. A longer word goes first, and what it covers is closed to the shorter ones. */
 export function findSeparateWords(text: string, words: readonly string[]): Place[] {
-  const covered = new Uint8Array(text.length)
-  return findWords(text, words)
-    .sort((a, b) => b.word.length - a.word.length || a.start - b.start)
-    .filter(({ word, start }) => {
-      const end = start + word.length
-      if (covered.subarray(start, end).includes(1)) return false
-      covered.fill(1, start, end)
-      return true
-    })
-    .sort((a, b) => a.start - b.start)
+  const places = findWords(text, words)
+  // The length of each word where it starts, and 1 at its other characters.
+  const covered = new Uint32Array(text.length)
+  for (const { word, start } of places.toSorted((a, b) => b.word.length - a.word.length)) {
+    const end = start + word.length
+    // What covers a part of it is no shorter, and so covers an end.
+    if (covered[start] || covered[end - 1]) continue
+    covered.fill(1, start, end)
+    covered[start] = word.length
+  }
+  return places.filter(({ word, start }) => covered[start] === word.length)
 }
 
 /** The words are looked for in `searched`, which may write the text otherwise, character by character. */
@@ -86,38 +101,40 @@ export function findFirst(text: string, word: string): number {
 
 /** The places of one word, for a long text that is asked for thousands of words. It has two characters at least. */
 export function* findEach(text: string, word: string): Generator<number> {
-  const { first, next } = listPairs(text)
+  const { first, next } = linkPairs(text)
   for (let start = first[pairAt(word, 0)] ?? -1; start >= 0; start = next[start] ?? -1) {
     if (text.startsWith(word, start)) yield start
   }
 }
 
-/** Where each pair of characters stands first, and for each place where its pair stands next. */
-type Pairs = { text: string; first: Int32Array; next: Int32Array }
+const pairOf = (first: number, second: number) => (first * 8191 + second) & (PAIRS - 1)
+const pairAt = (text: string, start: number) => pairOf(text.charCodeAt(start), text.charCodeAt(start + 1))
+const PAIRS = 1 << 16
 
-function listPairs(text: string): Pairs {
-  const known = lastPairs.find((pairs) => pairs.text === text)
-  if (known) {
-    // Two long texts are compared character by character, unless they are one and the same.
-    known.text = text
-    return known
+/** The pair of characters that begins at each place. */
+const readPairs = rememberTexts((text) => {
+  const pairs = new Uint16Array(Math.max(text.length - 1, 0))
+  let next = text.charCodeAt(0)
+  for (let start = 0; start < pairs.length; start++) {
+    const code = next
+    next = text.charCodeAt(start + 1)
+    pairs[start] = pairOf(code, next)
   }
-  const first = new Int32Array(1 << 16).fill(-1)
-  const next = new Int32Array(text.length)
-  for (let start = text.length - 2; start >= 0; start--) {
-    const pair = pairAt(text, start)
+  return pairs
+})
+
+/** Where each pair stands first, and for each place where its pair stands next. */
+const linkPairs = rememberTexts((text) => {
+  const pairs = readPairs(text)
+  const first = new Int32Array(PAIRS).fill(-1)
+  const next = new Int32Array(pairs.length)
+  for (let start = pairs.length - 1; start >= 0; start--) {
+    const pair = pairs[start] ?? 0
     next[start] = first[pair] ?? -1
     first[pair] = start
   }
-  const pairs = { text, first, next }
-  lastPairs = [pairs, ...lastPairs.slice(0, MAX_TEXTS - 1)]
-  return pairs
-}
-
-const pairAt = (text: string, start: number) => (text.charCodeAt(start) * 8191 + text.charCodeAt(start + 1)) & 0xffff
-/** A text and what is left of it without some names are asked in turns. */
-let lastPairs: readonly Pairs[] = []
-const MAX_TEXTS = 4
+  return { first, next }
+})
 
 /** False for a word of which no two characters stand together in any of the texts: so a long roster costs next to nothing. */
 export function createPairFilter(...texts: string[]): (word: string) => boolean {

@@ -10,6 +10,7 @@ import { LABEL, LABELS, WEIGHT_UNIT, weighLabels } from '../../main/privacy/name
 import { addUp, learnNames } from './learn'
 import { type AnnotatedText, createVariation, makeLesson, readAnnotatedTexts } from './lessons'
 import { readOwnTexts } from './ownTexts'
+import { listTrades } from './trades'
 
 /** How many of the names are known already, in each of the further lessons of a text. */
 const KNOWN_SHARES = [0, 0.5, 0.8]
@@ -22,6 +23,7 @@ const isForTest = (_: unknown, index: number) => index % 20 === 0
 const known = texts.filter((text, index) => !isForTest(text, index))
 
 async function learn(): Promise<void> {
+  fs.writeFileSync(path.resolve('data/trades.txt'), `${listTrades(texts).join('\n')}\n`)
   const unknown = texts.filter(isForTest)
   writeLessons('unknown', unknown)
   const vary = createVariation(known, createRandom(1))
