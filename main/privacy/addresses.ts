@@ -145,8 +145,8 @@ export function readAddress(word: string): Address | null {
   if (/[大小]/.test(size) && !KIN.has(first) && !SURNAMES.has(first) && familiar !== '姐') return null
   if (/[大小]/.test(size) && !KIN.has(first))
     return DIMINUTIVES.includes(familiar) ? null : { before: '', core: first, after: size + familiar, isSurname: true }
-  // 护士长芳姐, and 榜一大哥, who gives most
-  if (!given || KIN.has(given) || /^[长的和与给跟找说是了在有发榜].$/.test(given)) return null
+  // 护士长芳姐, 榜一大哥, who gives most, and 覃家妹子
+  if (!given || KIN.has(given) || /^[长的和与给跟找说是了在有发榜].$|^.家$/.test(given)) return null
   // 大刚哥 is 大刚.
   const core = given.replace(/^[阿大小老肥](?=.)/, '')
   return { before: '', core, after: DIMINUTIVES.includes(familiar) ? '' : familiar, isSurname: false }
@@ -247,7 +247,9 @@ function callsSomebody(
   if (isAlone && isSurnameTold(text, start)) return false
   // 和陆路 is no 陆, and 在金州区 no 金.
   if (isAlone && (isEverydayWord(address.core + address.after) || /[区县镇市]/.test(text.charAt(end + 1)))) return false
-  if (!isSure || (isOrdinaryWord(found) && !isMeant())) return false
+  // 老路 beside 路长生, as the reader will tell
+  const mayBeOld = address.before === '老' && known.beginnings.has(address.core)
+  if (!isSure || (isOrdinaryWord(found) && !mayBeOld && !isMeant())) return false
   // 老纪要了好几回 holds no 纪要 where 纪宝田 is somebody, and 仝总会后 no 总会 beside 仝卫东.
   const isKnown = (address.before !== '' || address.after === '总') && !/\p{Script=Han}/u.test(text.charAt(start - 1))
   const isWhole =

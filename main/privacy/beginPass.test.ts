@@ -821,6 +821,19 @@ const cases = [
     text: '城投公司欠款，城投工程部认了。扈军社在福清龙田做会头，伯父住顺德容桂，车停在阿城建材市场',
     masked: '甲公司欠款，甲公司工程部认了。扈某甲在福清龙田做会头，伯父住顺德容桂，车停在阿城建材市场',
   },
+  {
+    why: 'whose given name ends like a form of address, and a bank without a branch',
+    told: ['蓝招弟', '中国农业银行股份有限公司', '乐志平', '乐思齐'],
+    text: '这样一来招弟要倒贴，农行不能减免。乐思齐，4岁，爸爸乐志平在群里骂人，园长要告老乐',
+    masked: '这样一来蓝某甲要倒贴，甲银行不能减免。乐某乙，4岁，爸爸乐某甲在群里骂人，园长要告乐某甲',
+  },
+  {
+    why: 'no family, no part of a car and no office for a person',
+    told: ['瞿凡'],
+    text: '童雅琴：瞿律师在吗\n瞿凡：在，您说\n童雅琴：我在无锡凌家做保姆，隔壁覃家妹子说B柱切割过，CFO Linda知道',
+    masked:
+      '童某甲：瞿某甲律师在吗\n瞿某甲：在，您说\n童某甲：我在无锡凌家做保姆，隔壁覃家妹子说B柱切割过，CFO 小甲知道',
+  },
 ]
 
 for (const { why, told, text, masked } of cases) {

@@ -35,6 +35,9 @@ export function createPersonSearch(called: readonly Called[], people: People): (
       (name) => name.endsWith(value) && name.slice(surnameOf(name).length) === value,
     )
     if (whole && !another) return whole
+    // And 老四 is 郄老四.
+    const longer = called.find((other) => other.value === other.address.core + value && other.address.isSurname)
+    if (longer && BY_BIRTH.test(value)) return longer.value
     const family = listCalledPersons(address, everybody)
     const ofAge = findOfAge({ value, address }, family, corpus)
     // 何女士 is 何超群, whom the text calls 何超群女士.
@@ -289,9 +292,19 @@ function findOfAge({ value, address }: Called, names: readonly string[], text: s
     return parent && !other && /^(?:老师|先生|女士|总|董|老板|教授)$/.test(address.after) ? [parent] : names
   }
   const same = names.filter((name) => generations.get(name) === generation)
-  if (!clear && generation === 'old' && same.length > 0 && !text.includes(`小${address.core}`)) return []
+  // Neither 乐思齐，4岁 nor a daughter is 老乐.
+  const rivals = names.filter(
+    (name) => !same.includes(name) && !isMinor(name, text) && !isOfOtherSex(name, '先生', text),
+  )
+  if (!clear && generation === 'old' && same.length > 0 && rivals.length > 0 && !text.includes(`小${address.core}`))
+    return []
   return told || same.length > 0 ? same : names.filter((name) => !generations.get(name))
 }
+
+const isMinor = (name: string, text: string) =>
+  wordsBehind(name, text).some((behind) =>
+    /^[（(，,]*(?:[男女][，,])?今?年?(?:1[0-7]|[1-9]|[一二三四五六七八九十])周?岁/.test(behind),
+  )
 
 /** 陈法官 is no client called 陈丽, nor 瞿镇长 any 瞿腊梅 who signs. */
 const isOtherOfficial = (name: string, title: string, isListed: boolean, text: string) =>
@@ -311,7 +324,17 @@ const OFFICIAL = /^(?:书记|支书|[村镇乡]长|法官|检察官|警官|律�
 /** 审判员：陈丽, 陈丽主持 and 陈丽法官 */
 const holdsOffice = (name: string, title: string, text: string) =>
   [title, '主持'].some((behind) => text.includes(name + behind)) ||
+  answersAs(surnameOf(name) + title, name, text) ||
   text.split(name).some((before) => OFFICE_BEFORE.test(before.slice(-8)))
+/** “瞿律师在吗”, and in the next line 瞿凡：在 */
+function answersAs(called: string, name: string, text: string): boolean {
+  const lines = text.includes(called) && text.includes(`\n${name}`) ? text.split('\n') : []
+  return lines.some(
+    (line, index) =>
+      line.includes(called) && /^.{2,4}[:：]/.test(lines[index + 1] ?? '') && lines[index + 1]?.startsWith(name),
+  )
+}
+
 const OFFICE_BEFORE =
   /(?:审判长|[审判陪书记检察仲裁调解执行]员|法官(?:助理)?|检察官|公诉人|主持|律师|代理人|辩护人|警官|民警|医[生师]|大夫|护士|书记|[镇乡村]长)[:： \u3000是叫为]*$/
 

@@ -603,7 +603,7 @@ function shortenFactory(name: string): string[] {
 
 function shortenBank(name: string): string[] {
   const [, bank = '', initial = '中', branch = ''] = BANK_BRANCH.exec(name) ?? []
-  if (!branch) return shortenRuralBank(name)
+  if (!branch) return [...shortenWholeBank(name), ...shortenRuralBank(name)]
   const initials = POLICY_BANKS.find(([whole]) => bank.endsWith(whole))?.[1] ?? `${initial}行`
   const ends = findPlaceEnds(branch).filter((end) => end < branch.length - 2)
   // 工行南海 for 工行南海支行
@@ -622,6 +622,13 @@ function shortenBank(name: string): string[] {
     ...[initials.slice(0, 2)].filter(isAbbreviation),
     ...(initials.length > 2 || /[工农建交招中]行/.test(initials) ? [initials] : []),
   ]
+}
+
+/** 农行 for 中国农业银行股份有限公司 */
+function shortenWholeBank(name: string): string[] {
+  const [, bank = '', initial = '中'] = /^(?:中国)?((.)[^行]+银行|银行)(?:股份有限公司)?$/.exec(name) ?? []
+  const initials = `${initial}行`
+  return [...(bank.length > 2 ? [bank] : []), ...(bank && /[工农建交招中]行/.test(initials) ? [initials] : [])]
 }
 
 /** Whose initials would be another's. */

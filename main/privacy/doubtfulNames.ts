@@ -7,7 +7,8 @@ import { listCalledPersons } from './calledPersons'
 import { brandOf, listWordBrands, readPlaceBehind } from './companyForms'
 import { findGivenNames } from './givenNames'
 import type { MaskTerm } from './maskTerms'
-import { hasClearEdges, splitWords } from './personShape'
+import { hasClearEdges, readPersonName, splitWords } from './personShape'
+import { isBetweenWords } from './textWords'
 import { createPairFilter, findFirst, findWords } from './wordSearch'
 
 export type DoubtfulName = MaskRisk &
@@ -25,7 +26,12 @@ export function findDoubtfulNames(
 ): DoubtfulName[] {
   const mayStand = createPairFilter(text)
   const names = told.filter(({ value }) => mayStand(value))
-  const persons = names.flatMap(({ kind, value }) => (kind === 'person' && !readAddress(value) ? value.trim() : []))
+  // 蓝招弟 is a whole name, though 晓琳姐 is none.
+  const isWhole = (name: string) => {
+    const address = readAddress(name)
+    return !address || (!address.isSurname && name.length === 3 && readPersonName(name) === name)
+  }
+  const persons = names.flatMap(({ kind, value }) => (kind === 'person' && isWhole(value.trim()) ? value.trim() : []))
   const companies = names.flatMap(({ kind, value }) => (kind === 'company' ? value.trim() : []))
   const brands = listWordBrands(companies)
   const given = findGivenNames(persons, text).doubtful
@@ -39,7 +45,9 @@ export function findDoubtfulNames(
       (brands.has(word) && readPlaceBehind(text, end) !== '') ||
       (!APART.test(text.charAt(end)) && isStatuteVocabulary(text.slice(start, end + 1))) ||
       (!APART.test(text.charAt(start - 1)) && isStatuteVocabulary(text.slice(start - 1, end)))
-    if (hasClearEdges(text, start, end)) isClear.set(word, !isTerm || (isClear.get(word) ?? false))
+    // 和招弟都, where one reads 弟都 and the other 招弟
+    if (hasClearEdges(text, start, end) || isBetweenWords(text, start, end))
+      isClear.set(word, !isTerm || (isClear.get(word) ?? false))
   }
   // 宏图电缆 is rather called 宏图 than 电缆.
   const isPart = (word: string) =>

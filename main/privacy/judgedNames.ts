@@ -160,6 +160,8 @@ function couldBeName(name: ReadName, { rest, known, told, isVocabulary }: Contex
       /[一这那哪][家间个]$/.test(before) &&
       word.endsWith('公司') &&
       divideIntoWords(word).every((part) => part.length > 1 && isDictionaryWord(part))) ||
+    // 在无锡凌家做住家保姆
+    (kind === 'company' && /^...家$/.test(word) && isTown(word.slice(0, 2)) && SURNAMES.has(word.charAt(2))) ||
     // 玉树称多
     (kind === 'person' && isTown(word) && kindOfWord(behind.slice(0, 2)) === KIND.place) ||
     // 珠海华润银行 is a bank, but 鼎川银行账户 an account of 鼎川.
@@ -300,9 +302,9 @@ const NO_ADDRESS =
 const WORKPLACE =
   /^\p{Script=Han}{0,8}\d{1,3}[号#](?:[仓坞机]|林[位班]|地块|[鱼虾]塘|网箱|摊位|门(?!\d)|泊位|码头|车间|产线)/u
 
-/** 谭家, the 郝家老 of 郝家老母亲, 童父, 逄不是逢, 姓幸名福, 应届生, 哈斯的牛, 仝代侯, and what two columns of a table have side by side */
+/** 谭家, the 郝家老 of 郝家老母亲, the 覃家妹 of 覃家妹子, the B柱 of a car, 童父, 逄不是逢, 姓幸名福, 应届生, 哈斯的牛, 仝代侯, and what two columns of a table have side by side */
 const PHRASE =
-  /^姓|^.家老?$|^.[父母爸妈]$|^A[Pp][Pp]$|^应届|^\p{Script=Han}代\p{Script=Han}$|^曾(?:自|经)?[立写签说]|^\p{Script=Han}+ .*\d|^\p{Script=Han}{1,2}(?:不是|的)/u
+  /^姓|^.家(?:[老妹姐哥弟嫂婶叔]|闺女|小子)?$|^[A-Z][^\P{Script=Han}哥姐总叔]$|^.[父母爸妈]$|^A[Pp][Pp]$|^应届|^\p{Script=Han}代\p{Script=Han}$|^曾(?:自|经)?[立写签说]|^\p{Script=Han}+ .*\d|^\p{Script=Han}{1,2}(?:不是|的)/u
 
 /** 寄顺丰, 在淘宝买, 京东物流 */
 const EVERYBODYS =

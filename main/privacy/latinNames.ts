@@ -67,7 +67,8 @@ const WHOLE_PERSON = /^\p{Lu}[\p{Ll}'’-]+(?: \p{Lu}[\p{L}'’.-]*){1,3}$/u
 export function findLatinNames(text: string): MaskTerm[] {
   const companies = findLatinCompanies(text)
   const persons = PERSONS.flatMap((pattern) => [...text.matchAll(pattern)])
-    .map(({ groups }) => groups?.name?.trim() ?? '')
+    // CFO Linda
+    .map(({ groups }) => groups?.name?.trim().replace(/^(?:HR|PM|VP|MD|GM|C[EFTO]O) (?=[A-Z][a-z])/, '') ?? '')
     .filter((name) => !NOBODY.test(name) && !companies.some((company) => company.startsWith(name)))
   return [
     ...companies.map((value) => ({ value, kind: 'company' as const })),
