@@ -586,7 +586,7 @@ const cases = [
     why: 'shops and farms of four characters, and what each is',
     told: ['昌隆超市', '水口林场', '鄢家饭庄', '三坊装修队', '陈方安生'],
     text: '在昌隆超市滑倒了，水口林场不认，给鄢家饭庄送豆腐。三坊装修队没有资质，陈方安生作证',
-    masked: '在甲超市滑倒了，乙林场不认，给丙店送豆腐。丁装修队没有资质，陈某甲作证',
+    masked: '在甲超市滑倒了，乙林场不认，给丙店送豆腐。丁装修队没有资质，陈方某甲作证',
   },
   {
     why: 'by a brand wherever it stands, but no word behind it, and by one that two share',
@@ -833,6 +833,20 @@ const cases = [
     text: '童雅琴：瞿律师在吗\n瞿凡：在，您说\n童雅琴：我在无锡凌家做保姆，隔壁覃家妹子说B柱切割过，CFO Linda知道',
     masked:
       '童某甲：瞿某甲律师在吗\n瞿某甲：在，您说\n童某甲：我在无锡凌家做保姆，隔壁覃家妹子说B柱切割过，CFO 小甲知道',
+  },
+  {
+    why: 'foreigners by what their passports say, and rare surnames by all that belongs to them',
+    told: ['马克·霍夫曼', '安东尼奥·罗沙', '张简志豪', '第五建军', '农德贵', '漆雕文'],
+    text: '看Mark的协议，护照上是António Rosa。张简总说志豪去台南。第五师傅依第十四条申请。去年德贵在靖西修路，漆雕先生没来',
+    masked:
+      '看马某甲的协议，护照上是安某甲。张简某甲总说张简某甲去台南。第五某甲师傅依第十四条申请。去年农某甲在靖西修路，漆雕某甲先生没来',
+  },
+  {
+    why: 'by a byname that is a word, in a row of his own, and no company behind what 老贺 says',
+    told: ['中塬铁建第八工程局有限公司', '仇雪峰'],
+    text: '八局不付款，老贺讲公司欠他钱。技术姓吴，外号博士，管电脑。管理人负责人仇雪峰主持，仇律师宣布休会\n韦春花 针车 13850\n蓝建国 裁断 16700\n小韦 学徒 5400',
+    masked:
+      '甲公司不付款，贺某甲讲公司欠他钱。技术姓吴，外号小甲，管电脑。管理人负责人仇某甲主持，仇某甲律师宣布休会\n韦某甲 针车 13850\n蓝某甲 裁断 16700\n韦某乙 学徒 5400',
   },
 ]
 

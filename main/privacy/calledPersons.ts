@@ -336,7 +336,7 @@ function answersAs(called: string, name: string, text: string): boolean {
 }
 
 const OFFICE_BEFORE =
-  /(?:审判长|[审判陪书记检察仲裁调解执行]员|法官(?:助理)?|检察官|公诉人|主持|律师|代理人|辩护人|警官|民警|医[生师]|大夫|护士|书记|[镇乡村]长)[:： \u3000是叫为]*$/
+  /(?:审判长|管理人(?:负责人)?|[审判陪书记检察仲裁调解执行]员|法官(?:助理)?|检察官|公诉人|主持|律师|代理人|辩护人|警官|民警|医[生师]|大夫|护士|书记|[镇乡村]长)[:： \u3000是叫为]*$/
 
 /** Who writes 喊我老表田维签字 is another 田 than he. */
 const speaksOf = (name: string, message: string) =>
@@ -384,6 +384,11 @@ function findLists(called: readonly { value: string }[], text: string): Map<stri
       text.slice(start + word.length, start + word.length + 5),
     ]
     const beside = (/[^）)][、和与跟同及]$/.test(before) ? before : '') + (/^[、和与跟同及]/.test(behind) ? behind : '')
+    // 韦春花 针车 13850 and 小韦 学徒 5400 stand in two rows.
+    const row =
+      /(?:^|\n)[^\n]*$/.exec(text.slice(Math.max(0, start - 40), start))?.[0].trim() === '' && /^[ \t]/.test(behind)
+    const rows = row ? (text.match(/^\p{Script=Han}{2,4}(?=[ \t])/gmu) ?? []).filter((name) => name !== word) : []
+    if (rows.length > 1) lists.set(word, [lists.get(word) ?? '', ...rows].join('\n'))
     if (beside) lists.set(word, `${lists.get(word) ?? ''}\n${beside}`)
   }
   return lists

@@ -582,6 +582,8 @@ const NUMBER = '[一二三四五六七八九十]+'
 function shortenBuilder(name: string): string[] {
   const [, trade = '', number = '', kind = ''] = new RegExp(`^中国(.)[^第]*第(${NUMBER})(.*)工程局`).exec(name) ?? []
   const [, bureau = ''] = new RegExp(`^中[铁建交电冶水](${NUMBER}局)`).exec(name) ?? []
+  // 八局 for 中塬铁建第八工程局有限公司
+  const [, rankOfBureau = ''] = new RegExp(`第(${NUMBER})工程局`).exec(name) ?? []
   // 宿迁一建, and 浙五建 or 省五建 for 浙江省第五建筑安装集团
   const [, town = '', rank = ''] = new RegExp(`^(.{2,4}?)[省市县区]?第(${NUMBER})(?:建筑|工程)`).exec(name) ?? []
   // 三公司 for 中铁十八局集团第三工程有限公司
@@ -590,6 +592,7 @@ function shortenBuilder(name: string): string[] {
     ...(part ? [`${part}公司`] : []),
     ...(number ? [`中${trade}${number}${kind}局`, `${number}局`] : []),
     ...(bureau.length > 2 ? [bureau] : []),
+    ...(rankOfBureau ? [`${rankOfBureau}局`] : []),
     ...(town ? [town, town.charAt(0), '省', ''].map((before) => `${before}${rank}建`) : []),
     ...(town ? [`${rank}建公司`] : []),
   ]

@@ -1,9 +1,9 @@
 // Persons by their given names, as families and colleagues call them: 丽华 is 马丽华, and Priya is Priya Raghunathan.
 
 import { isEverydayWord } from './everydayWords'
-import { hasFathersName, splitMinorityName } from './minorityNames'
+import { hasFathersName, isTransliterated, splitMinorityName } from './minorityNames'
 import { soundsAlike } from './misspelt'
-import { EVERYDAY_SURNAMES } from './nameCharacters'
+import { EVERYDAY_SURNAMES, isGivenCharacter } from './nameCharacters'
 import { COMPOUND_SURNAMES, NAME_FOLLOWER, SURNAMES } from './partyWords'
 import { hasClearEdges, isOrdinaryWord, splitWords, startsWord } from './personShape'
 import { isTown } from './places'
@@ -103,7 +103,8 @@ function standsAlone(given: string, text: string, start: number): boolean {
   // 跟上峰说, where the segmenter reads 跟上
   if (/[跟找问和给叫让对]/.test(text.charAt(start - 1)) && standsForPerson(text, start, end)) return true
   const around = [text.slice(start - 1, start + 1), text.slice(end - 1, end + 1)]
-  if (!isWord(given, text) && !around.some(isEverydayWord)) return true
+  // 去年德贵在靖西修路, where the segmenter reads 贵在 and leaves 德 alone
+  if (!isWord(given, text) && !isEverydayWord(around[0] ?? '')) return true
   // 东升高空作业摔下来
   if (!/\p{L}/u.test(text.charAt(start - 1)) && isEverydayWord(text.slice(end, end + 2)) && !isWord(given, text))
     return true
@@ -174,7 +175,12 @@ function isWord(given: string, text: string): boolean {
 }
 
 export function surnameOf(name: string): string {
-  return COMPOUND_SURNAMES.has(name.slice(0, 2)) ? name.slice(0, 2) : name.slice(0, 1)
+  // 陈王子墨 has the surnames of both parents, and 张简 is one in Taiwan.
+  const hasTwo =
+    /^\p{Script=Han}{4}$/u.test(name) &&
+    !isTransliterated(name) &&
+    [...name].every((one, index) => (index < 2 ? SURNAMES.has(one) : isGivenCharacter(one)))
+  return COMPOUND_SURNAMES.has(name.slice(0, 2)) || hasTwo ? name.slice(0, 2) : name.slice(0, 1)
 }
 
 const ACTS =

@@ -176,7 +176,9 @@ function couldBeName(name: ReadName, { rest, known, told, isVocabulary }: Contex
   const isHardly = () =>
     isTerm(word) || areGoods(word, rest) || isOffice(word, rest) || (kind === 'company' && isNoCompany(word, rest))
   // 卖给兴城一个姓崇的, and 等柯桥那边货款到了
-  const isWhere = most < (kind === 'company' ? CLEAR : LEAST_OF_PLACE) && isSomePlace(word)
+  const isThere = /[在到去往从]$/.test(before) && !/^[家那这处手]/.test(behind)
+  const isAbroad = kind === 'company' && word.length < 4 && kindOfWord(word) === KIND.place
+  const isWhere = most < (kind === 'company' || isThere ? CLEAR : LEAST_OF_PLACE) && (isAbroad || isSomePlace(word))
   return !isNone && !isWhere && (most > CLEAR || !isHardly()) && !isVocabulary(withNeighbours(rest, word))
 }
 

@@ -23,7 +23,7 @@ export function findLabelledNames(text: string): string[] {
 export function findLabelled(text: string): LabelledName[] {
   return [
     ...findBehindColons(text),
-    ...[NICKNAME, ACCOUNT].flatMap((pattern) =>
+    ...[NICKNAME, BYNAME, ACCOUNT].flatMap((pattern) =>
       Array.from(
         text.matchAll(pattern),
         ([, value = '']): LabelledName => ({ value, kind: 'person', isCertain: true }),
@@ -38,6 +38,9 @@ export function findLabelled(text: string): LabelledName[] {
 /** 微信名是“山高路远慢慢走”: whatever stands there, somebody is called so. */
 const NICKNAME =
   /(?:微信名|微博名|网名|昵称|群名片|[账帐]号名|花名|艺名|笔名|外号|绰号|诨名|主播|博主|用户名)(?:[叫是为]|[:：])?[“"「]([^“”"「」\n]{2,16})[”"」]/g
+
+/** 外号博士，管电脑 */
+const BYNAME = /(?:外号|绰号|诨名)[叫是为]?(\p{Script=Han}{2,3})(?=[，。、；,;）)\n]|$)/gu
 
 /** 快手号“老毕说茶” is found by it, but 账号“注销”功能 by nobody. */
 const ACCOUNT =

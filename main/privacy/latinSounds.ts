@@ -14,8 +14,11 @@ export function findSoundingNames(
   const names = [...new Set(persons)].filter((name) => /^\p{Script=Han}{3,4}$/u.test(name))
   const bySurname = groupBy(names, listSurnames)
   const bySound = groupBy(names, (name) => [soundOfGivenName(name)])
+  const foreign = [...new Set(persons)].filter((name) => /^\p{Script=Han}+(?:[·•]\p{Script=Han}+)+$/u.test(name))
   const parts = new Set(latin.flatMap((form) => (form.includes(' ') ? form.split(' ') : [])))
   return latin.flatMap((form): [string, string][] => {
+    const [foreigner, another] = foreign.filter((name) => isTranscribed(name, form))
+    if (foreigner && !another) return [[form, foreigner]]
     const fitting = form.includes(' ')
       ? splitForm(form)
           .flatMap((part) => bySurname.get(part) ?? [])
@@ -28,6 +31,26 @@ export function findSoundingNames(
     return owner && !other && !parts.has(form) ? [[form, owner]] : []
   })
 }
+
+/** Moussa Diallo is 穆萨·迪亚洛, and Mark 马克·霍夫曼: each word has the consonants of a part. */
+function isTranscribed(name: string, form: string): boolean {
+  const parts = name.split(/[·•]/).map((part) => toConsonants(spell(part).map(toPlainSyllable).join('')))
+  const words = splitForm(form).map((word) =>
+    toConsonants(toPlainEnglish(word.normalize('NFD').replace(/\p{M}/gu, ''))),
+  )
+  return words.every((word) => word.length > 1 && parts.includes(word))
+}
+
+/** Those that Chinese tells apart otherwise count as one: 安东尼奥 and António. */
+const toConsonants = (word: string) =>
+  word
+    .replace(/ng/g, 'n')
+    .replace(/[aeiouhyw]/g, '')
+    .replace(/[dt]/g, 't')
+    .replace(/[bp]/g, 'p')
+    .replace(/[gkqc]/g, 'k')
+    .replace(/[sxz]/g, 's')
+    .replace(/(.)\1+/g, '$1')
 
 function groupBy(names: readonly string[], listKeys: (name: string) => readonly string[]): Map<string, string[]> {
   const groups = new Map<string, string[]>()
@@ -52,7 +75,7 @@ const SPELLINGS: ReadonlyMap<string, readonly string[]> = new Map(
   杜to,tu 麦mak 邱yau,chiu 沈shum 彭pang 孙suen 方fong 石shek,shih 邵shiu 温wan 简kan,chien 翁yung 欧au 黎lai 萧siu,hsiao 廖liu
   詹chim,chan 汤tong 袁yuen 阮yuen 甘kam 伍ng 莫mok 洪hung 康hong 夏ha,hsia 姚yiu 汪wong 唐tong 程ching,cheng 宋sung 戴tai 区au
   霍fok 招chiu 冼sin 岑shum,sham 侯hau 倪ngai 庄chong,chuang 雷lui 尹wan 严yim,yen 施sze,shih 章cheung,chang 游yau 龙lung 龚kung
-  尤yau 骆lok 崔chui,tsui 秦chun,chin 颜ngan,yen 钱chin,chien 韩hon 任yam,jen 曹tso,tsao 薛sit,hsueh 白pak,pai 毛mo 司徒szeto 欧阳auyeung
+  尤yau 邝kwong 骆lok 崔chui,tsui 秦chun,chin 颜ngan,yen 钱chin,chien 韩hon 任yam,jen 曹tso,tsao 薛sit,hsueh 白pak,pai 毛mo 司徒szeto 欧阳auyeung
   `).map((entry) => {
     const [, surname = '', spellings = ''] = /^(\p{Script=Han}+)(.+)$/u.exec(entry) ?? []
     return [surname, spellings.split(',')]

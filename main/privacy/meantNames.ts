@@ -191,7 +191,9 @@ function findLoneSurnames(surnames: Discovery['surnames'], known: readonly MaskT
 
 /** 邓全责 tells of a party, since hardly a word begins like that. 邓小平 is another. 毕占51% tells of one too. */
 function findRareSurnames(told: ReadonlySet<string>, persons: ReadonlySet<string>, corpus: string): Address[] {
-  const present = [...told].filter((name) => corpus.includes(name)).map((name) => name.charAt(0))
+  const present = [...told]
+    .filter((name) => corpus.includes(name) && surnameOf(name).length === 1)
+    .map((name) => name.charAt(0))
   const surnames = new Set(present.filter((first) => countWordsWith(first) < 20 && !EVERYDAY_SURNAMES.has(first)))
   if (present.length === 0) return []
   const rare = surnames.size > 0 ? `[${[...surnames].join('')}]|` : ''

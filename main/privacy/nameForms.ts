@@ -500,7 +500,7 @@ function listPersons(
       !terms.some(
         ({ value: other }) =>
           other !== value &&
-          SURNAMES.has(other.charAt(0)) &&
+          (SURNAMES.has(other.charAt(0)) || roster.has(other)) &&
           other.slice(surnameOf(other).length).includes(value.charAt(0)),
       )
     // 叶子, 余生, 王婆 and 苏阿婆 are on the roster too.
