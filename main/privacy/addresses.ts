@@ -27,7 +27,7 @@ const BYNAMES = words('胖子 瘦子 拐子 瘸子 麻子 瞎子 聋子 哑巴 �
 /** Behind a surname. */
 const POSTS = words(`
   董事长 理事长 总经理 副总 老总 总监 督导 工程师 总 老 董 经理 主任 主管 律师(?!费(?![心神力了])|函(?!告)|协会|事务) 法官 检察官 警官 教授 老师 教练 医生 大夫 护士 科长 处长 局长 院长 校长 所长 队长 班长 组长 厂长 店长
-  站长 楼长 群主 制片 顾问 月嫂 镇长 乡长 村长 区长 县长 市长 厅长 部长 会长 行长 庭长 书记 会计 出纳 工(?![头人程地作队种]) 师傅 老板娘 老板 掌柜 先生 女士 小姐 太太 夫人 师奶 妈妈 爸爸 老太太 老爷子 老汉 老先生 老师傅 社工 医师 技师 药师 护工 常务 船长 大副 二副 轮机长 水手长 机长 牧师 神父 法师 阿訇 住持 方丈 道长 喇嘛 姊妹 弟兄 执事 导演 编辑 主编 记者 导师 博士 调解员 公证员 仲裁员 审判员 书记员 陪审员 检察员 鉴定员 调查员 业务员 技术员 会计师 总工 总助 助理 秘书 文书 干事 园长 场长 馆长 矿长 课长 股长 室长 团长 支书
+  站长 楼长 群主 制片 顾问 月嫂 镇长 乡长 村长 区长 县长 市长 厅长 部长 会长 行长 庭长 书记 会计 出纳 工(?![头人程地作队种]) 师傅 老板娘 老板 掌柜 先生 女士 小姐 太太 夫人 师奶 妈妈 爸爸 老太太 老爷子 老汉 老先生 老师傅 社工 医师 技师 药师 护工 常务 船长 大副 二副 轮机长 水手长 机长 牧师 神父 法师 阿訇 住持 方丈 道长 喇嘛 姊妹 弟兄 执事 导演 编辑 主编 记者 导师 博士 调解员 公证员 仲裁员 审判员 书记员 陪审员 检察员 鉴定员 调查员 业务员 技术员 会计师 总工 总助 助理 秘书 文书 干事 园长 木匠 瓦匠 漆匠 石匠 铁匠 裁缝 场长 馆长 矿长 课长 股长 室长 团长 支书
 `)
 const TITLES = [...POSTS, ...BYNAMES]
 /** Behind a surname or a given name. */
@@ -40,7 +40,7 @@ const OTHER_FAMILIAR = words(
 )
 export const isFamiliar = (title: string) => FAMILIAR.includes(title) || OTHER_FAMILIAR.includes(title)
 /** Behind a given name. Many a word ends like that, so that they count for somebody who is known alone. */
-const DIMINUTIVES = words('娃子 娃儿 妮儿 妮子 妹子 妹儿 姑娘 子 仔 娃 伢 弟 妹 儿 崽 囡')
+const DIMINUTIVES = words('丫头 娃子 娃儿 妮儿 妮子 妹子 妹儿 姑娘 子 仔 娃 伢 弟 妹 儿 崽 囡')
 /** 大姐, 二叔, 表哥 and 他哥 are anybody's. */
 const KIN = characters(
   '大二三四五六七八九小老幺表堂师学亲干义空发长的他她我你您这那哪谁某各位有是和与叫喊找问跟给让帮被把姑伯舅叔姨',

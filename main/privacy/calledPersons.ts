@@ -55,6 +55,8 @@ export function createPersonSearch(called: readonly Called[], people: People): (
     // Beside 晓玲, 老丁 is her father or her brother, who is on the roster too.
     const isNamesake = (name: string) =>
       address.isSurname &&
+      // 红姑 is 周建红.
+      name.startsWith(address.core) &&
       findFirst(corpus, name) < 0 &&
       (isNamed || listFamiliar(givenNames, family, corpus).has(name)) &&
       (father !== undefined || [...roster].some((other) => other !== name && surnameOf(other) === surnameOf(name)))
@@ -93,7 +95,8 @@ export function createPersonSearch(called: readonly Called[], people: People): (
     // 喻 of two may be either, but in 喻不同意，喻说 he is one.
     if (isSurnameAlone(address)) return address.core
     const isUnclear = isPair || BY_BIRTH.test(address.after) || family.length > 1 || ofAge.length < family.length
-    return isUnclear ? value : address.core
+    // 老秦头 is 老秦.
+    return isUnclear ? value.replace(/(?<=^老.)头$/, '') : address.core
   }
 }
 
@@ -219,7 +222,8 @@ export function isOfOtherSex(name: string, title: string, text: string): boolean
   )
 }
 
-const FEMALE_NAME = /^.[淑婉丽娟].$|[芳娜丽娟萍梅玲燕艳莉婷娇妹花娥秀淑婉嫂姐媛倩颖珍芬霞蓉莲菊琳薇茹妍]$/
+const FEMALE_NAME =
+  /^.[淑婉丽娟].$|^.(?:[太婶姨]|太太|女士|小姐|阿姨)$|[芳娜丽娟萍梅玲燕艳莉婷娇妹花娥秀淑婉嫂姐媛倩颖珍芬霞蓉莲菊琳薇茹妍]$/
 const MALE_NAME = /[伟强磊军勇斌刚涛鹏辉彪雄豪龙虎俊峰壮]$/
 
 const MALE_TITLE = /^(?:先?生|[哥叔伯爷兄公舅爹]|嗲嗲|老[弟哥兄爹]|[叔伯舅阿]公|[大叔爷伯]{2}|老爷子|老头)$/
@@ -273,7 +277,7 @@ const hasFather = (name: string, text: string) =>
 
 const PARENT = /(?:父亲?|母亲?|爸爸?|妈妈?|老?爹|老汉|老?娘|爷爷?|奶奶?|伯父?|叔叔?|岳[父母]|公公|婆婆|舅舅?)[叫是名]?$/
 const CHILD =
-  /(?:儿子|女儿|[长次三幼独继养其]子|[长次三幼独继养其]女|闺女|孙子|孙女|侄子|侄女|外甥女?|女婿|儿媳|之[子女])[叫是名]?$/
+  /(?:儿子|女儿|[长次三幼独继养其]子|[长次三幼独继养其]女|闺女|孙子|孙女|侄子|侄女|外甥女?|女婿|儿媳|之[子女]|[佢他她我你][个的]?[仔崽囝])[叫是名]?$/
 
 const OLD = /^(?:老|头|婆婆|阿婆|阿姨|叔叔|伯伯|爷爷|奶奶|大[爷娘妈伯]|老太太?|老先生|老爷子|老头|老汉|老伯|爹爹)$/
 

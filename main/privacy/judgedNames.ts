@@ -136,7 +136,9 @@ function couldBeName(name: ReadName, { rest, known, told, isVocabulary }: Contex
   const isNone =
     /^(?:小编|老[铁豆]|陈年|苏木|[小中大]班|[库剧场校院厂店馆船车货房园资]方|[美牙]?诊所)$/.test(word) ||
     (/^[老小].$/.test(word) &&
-      ((word === '老赖' && !/[和跟与叫找问给]$/.test(before)) || isOrdinaryWord(word + behind.charAt(0)))) ||
+      ((word === '老赖' && !/[和跟与叫找问给]$/.test(before)) ||
+        isDictionaryWord(word + behind.charAt(0)) ||
+        isOrdinaryWord(word + behind.charAt(0)))) ||
     word.length < 2 ||
     !/\p{L}/u.test(word) ||
     /^[a-z_]+$|^(?:Mr|Mrs|Ms|Dr)$|^\d{6}|某/.test(word) ||
@@ -160,8 +162,11 @@ function couldBeName(name: ReadName, { rest, known, told, isVocabulary }: Contex
       /[一这那哪][家间个]$/.test(before) &&
       word.endsWith('公司') &&
       divideIntoWords(word).every((part) => part.length > 1 && isDictionaryWord(part))) ||
-    // 在无锡凌家做住家保姆
-    (kind === 'company' && /^...家$/.test(word) && isTown(word.slice(0, 2)) && SURNAMES.has(word.charAt(2))) ||
+    // 米家, and in 无锡凌家做住家保姆
+    (kind === 'company' &&
+      /^(?:..)?.家$/.test(word) &&
+      (word.length === 2 || isTown(word.slice(0, 2))) &&
+      SURNAMES.has(word.charAt(word.length - 2))) ||
     // 玉树称多
     (kind === 'person' && isTown(word) && kindOfWord(behind.slice(0, 2)) === KIND.place) ||
     // 珠海华润银行 is a bank, but 鼎川银行账户 an account of 鼎川.
@@ -176,9 +181,12 @@ function couldBeName(name: ReadName, { rest, known, told, isVocabulary }: Contex
   const isHardly = () =>
     isTerm(word) || areGoods(word, rest) || isOffice(word, rest) || (kind === 'company' && isNoCompany(word, rest))
   // 卖给兴城一个姓崇的, and 等柯桥那边货款到了
-  const isThere = /[在到去往从]$/.test(before) && !/^[家那这处手]/.test(behind)
+  // 在束河的院子, 合肥肥东
+  const isThere = (/[在到去往从]$/.test(before) || isTown(before.slice(-2))) && !/^[家那这处手]/.test(behind)
   const isAbroad = kind === 'company' && word.length < 4 && kindOfWord(word) === KIND.place
-  const isWhere = most < (kind === 'company' || isThere ? CLEAR : LEAST_OF_PLACE) && (isAbroad || isSomePlace(word))
+  const isWhere =
+    most < (kind === 'company' || isThere ? CLEAR : LEAST_OF_PLACE) &&
+    (isAbroad || isSomePlace(word) || findPlaceEnds(`${word}某某`)[0] === word.length)
   return !isNone && !isWhere && (most > CLEAR || !isHardly()) && !isVocabulary(withNeighbours(rest, word))
 }
 

@@ -1,7 +1,7 @@
 // All who are meant in a text: whom the user has told, whom the text gives away, and who is called by less than a name, such as 刘总,
 // or by a word, such as 高兴.
 
-import { type Address, callsAnybody, findAddresses, isPreposition, readAddress } from './addresses'
+import { type Address, callsAnybody, findAddresses, isPreposition, isTitle, readAddress } from './addresses'
 import { listCalledPersons } from './calledPersons'
 import { brandOf, listPartsOf, listTownBrands } from './companyForms'
 import { type DoubtfulName, findDoubtfulNames, tellOwner } from './doubtfulNames'
@@ -14,6 +14,7 @@ import { findHeard, findHeardBrands, soundsLikeGivenName } from './misspelt'
 import { EVERYDAY_SURNAMES } from './nameCharacters'
 import { isOnlyFee } from './nameEdges'
 import { type Discovery, hideNames, withoutCaseNumbers } from './partyDiscovery'
+import { SURNAMES } from './partyWords'
 import {
   hasClearEdges,
   hasTypicalGivenName,
@@ -58,12 +59,40 @@ export function findMeantNames(names: PassNames): MeantNames {
     /^(.)\1$/.test(value) && told.some((term) => term.kind === 'person' && term.value.endsWith(value.charAt(0)))
   const named = found.terms.map((term): MaskTerm => (isNickname(term) ? { ...term, kind: 'person' } : term))
   const others = withoutHalves([...findTyped(names), ...named, ...found.called], told, corpus)
-  const known = [...told, ...listKnownNames(corpus), ...others.map((term) => ({ ...term, isFound: true }))]
+  const beside = findBesidePersons([...told, ...others], corpus)
+  const known = [
+    ...told,
+    ...listKnownNames(corpus),
+    ...[...others, ...beside].map((term) => ({ ...term, isFound: true })),
+  ]
   const { meant, doubtful } = weighWords(names, findDoubtfulNames(known, corpus, isStatuteVocabulary))
   const terms = [...known, ...meant, ...findLoneSurnames(found.surnames, known, corpus)]
   const called = findCalledPersons(names, terms).filter(isCalled)
   return { terms: [...terms, ...called], called: [...found.called, ...called], doubtful }
 }
+
+/** 惠民 in 惠军、惠民、拓文斌: whoever is listed beside somebody is a person too, if he has a surname. */
+function findBesidePersons(known: readonly MaskTerm[], text: string): MaskTerm[] {
+  const persons = new Set(known.flatMap(({ kind, value }) => (kind === 'person' ? value : [])))
+  const values = new Set(known.map(({ value }) => value))
+  // 向红案 is about 向红.
+  const isKnown = (value: string) => values.has(value) || values.has(value.slice(0, 2))
+  const isPerson = (names: readonly string[]) => names.some((name) => persons.has(name))
+  return Array.from(text.matchAll(LISTED)).flatMap(({ index, 0: value }): MaskTerm[] => {
+    const end = index + value.length
+    const before = isPerson([2, 3, 4].map((length) => text.slice(Math.max(0, index - 1 - length), index - 1)))
+    const behind = isPerson([2, 3, 4].map((length) => text.slice(end + 1, end + 1 + length)))
+    const isListed =
+      (before && text.charAt(index - 1) === '、' ? 1 : 0) + (behind && text.charAt(end) === '、' ? 1 : 0) >
+      (isOrdinaryWord(value) ? 1 : 0)
+    return isListed && SURNAMES.has(value.charAt(0)) && !isTitle(value) && !isKnown(value)
+      ? [{ value, kind: 'person' }]
+      : []
+  })
+}
+
+const LISTED =
+  /(?<=^|[\s，。；：（“、])\p{Script=Han}{2,3}(?=[、，。；：）”\s和与及]|$|[一二三四五六七八九十两]+[人个位])/gmu
 
 /** Where all of 郝保 is 郝保平, he is nobody else. */
 function withoutHalves(found: readonly MaskTerm[], told: readonly MaskTerm[], text: string): MaskTerm[] {
@@ -171,6 +200,8 @@ function findLoneSurnames(surnames: Discovery['surnames'], known: readonly MaskT
       )
         return []
       const bySurname = listCalledPersons(address, [...persons])
+      // 签个“丁”字
+      if (/[字]$/.test(address.after) || corpus.includes(`${value}字`)) return []
       // 雪还在下 names no 韩雪.
       if (bySurname.every((name) => !name.startsWith(address.core)) && unsure.has(address)) return []
       const [person = '', other] = preferTold(

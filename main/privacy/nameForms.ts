@@ -403,11 +403,14 @@ function joinAliases(candidates: Candidate[], corpus: string): Candidate[] {
     const isOwner = other.isFound === one.isFound ? wholeNames.has(other) && !wholeNames.has(one) : !other.isFound
     const [owner, alias] = isOwner ? [other, one] : [one, other]
     const isFree = alias.isFound && !ownersOf.has(owner)
+    // 管玉堂叫郎爷, 叫亚弟细弟
+    const before = corpus.charAt(start - 1)
+    const isNaming = (between === '叫' && before === '管') || (between === '' && /[叫喊]/.test(before))
     // 收件人不是靳小燕就是靳小鹏
     const isEither = between === '就是' && corpus.slice(0, start).endsWith('不是')
     // 龙求保，就是金秀的爹, and 我是佟丽艳，就是刘淑芬介绍来的那个
     const isWhole = !/就是/.test(between) || /^$|[^\p{Script=Han}]/u.test(behind)
-    if (isFree && !isEither && isWhole && behind !== '的' && (isInBrackets || ALSO_CALLED.test(between))) {
+    if (isFree && !isEither && isWhole && behind !== '的' && (isInBrackets || isNaming || ALSO_CALLED.test(between))) {
       ownersOf.set(alias, (ownersOf.get(alias) ?? new Set()).add(owner))
     }
   }
@@ -456,7 +459,7 @@ function isWholeName({ value, kind }: Candidate): boolean {
 
 const ALSO_CALLED = new RegExp(
   '^[”"）)]?[，,、 ]?[（(]?(?:也?就是(?!说)|即|' +
-    '(?:小名|乳名|绰号|外号|昵称|花名|网名|人称|曾用名|又名|原名|别名|英文名|真名|本名|大名|全名|中文名)(?:好像|应该|其实)?[叫是为]?)[:：]?[“"「]?$',
+    '(?:小名|乳名|身份证名|绰号|外号|昵称|花名|网名|人称|曾用名|又名|原名|别名|英文名|真名|本名|大名|全名|中文名)(?:好像|应该|其实)?[叫是为]?)[:：]?[“"「]?$',
 )
 const OF_PERSON = /[小乳]名|绰号|外号|昵称|花名/
 const IN_BRACKETS = /^(?:先生|女士|小姐|律师|经理|总)? ?[（(][“"]?$/
