@@ -855,6 +855,17 @@ const cases = [
     masked:
       '工人惠某甲、惠某乙、拓某甲都没拿到钱。大家管郎某甲叫郎某甲爷，郎某甲爷不来。村里喊周某甲周某甲姑，周某甲姑没份。邓某甲（身份证名邓某甲）招的工，引燃对面米家的柴垛，他只签个“丁”字',
   },
+  {
+    why: 'one of two companies whose names begin alike, and the company rather than its branch or its shop',
+    told: [
+      '西安升擎电梯有限公司',
+      '西安升擎电梯维保有限公司',
+      '四川筑屏建设工程有限公司',
+      '四川筑屏建设工程有限公司绵阳分公司',
+    ],
+    text: '打了升擎电话，合同是跟升擎电梯签的，不是西安升擎电梯维保有限公司。筑屏绵阳分公司没钱，能不能告筑屏总公司',
+    masked: '打了甲公司电话，合同是跟甲公司签的，不是乙公司。丁公司没钱，能不能告丙公司',
+  },
 ]
 
 for (const { why, told, text, masked } of cases) {

@@ -67,7 +67,12 @@ export function findCompanyForms(
   for (const [form, owners] of readings) {
     // 南京一中 may be read by two forms of one school.
     const distinct = new Map([...owners].map((company) => [company.name, company]))
-    const owner = chooseOwner([...distinct.values()], readings, present)?.name ?? form
+    // 升擎电梯 is 西安升擎电梯有限公司, and not 西安升擎电梯维保有限公司.
+    const [exact, another] = [...distinct.values()].filter(
+      ({ name, place, isFound }) =>
+        !isFound && /有限公司$/.test(name) && name.slice(place.length).replace(ENDING, '') === form,
+    )
+    const owner = (exact && !another ? exact : chooseOwner([...distinct.values()], readings, present))?.name ?? form
     forms.set(owner, [...(forms.get(owner) ?? []), form])
   }
   for (const [form, owner] of institutionForms) {
@@ -106,7 +111,11 @@ function chooseOwner(
   const parents = companies.filter(({ isBranch }) => !isBranch)
   const candidates = parents.length > 0 ? parents : companies
   // 鼎川公司 is no other company than 北京鼎川机电有限公司, and 景澜公司 none than 景澜物业.
-  const isFormOf = (one: Company, other: Company) => readings.get(one.name)?.has(other) ?? false
+  // But 西安升擎电梯有限公司 is another than 西安升擎电梯维保有限公司, if the user has told of both.
+  const areTwo = (one: Company, other: Company) =>
+    [one, other].every(({ name, isFound }) => !isFound && /有限公司$/.test(name))
+  const isFormOf = (one: Company, other: Company) =>
+    !areTwo(one, other) && (readings.get(one.name)?.has(other) ?? false)
   const whole = candidates.filter(
     (one) =>
       !candidates.some(
@@ -115,7 +124,10 @@ function chooseOwner(
   )
   const named = whole.filter(({ name }) => present.has(name))
   const isTold = ({ isFound }: Company) => !isFound
-  return [named.filter(isTold), whole.filter(isTold), named, whole].find(({ length }) => length === 1)?.[0]
+  // 升擎 is rather 升擎电梯 than 升擎电梯维保.
+  const told = whole.filter(isTold)
+  const begins = ({ name }: Company) => told.every((other) => other.name.startsWith(name.replace(ENDING, '')))
+  return [told.filter(begins), named.filter(isTold), told, named, whole].find(({ length }) => length === 1)?.[0]
 }
 
 /** What the text has of the name from its brand on, with the rest of the last word. */
@@ -443,6 +455,8 @@ export function isTakenFrom(name: string, company: string): boolean {
 }
 
 const BRACKETS = /[（(]([^（()）]*)[）)]/g
+/** 保定燃达行石油销售有限公司徐水加油站 too */
+const PART = /分公司$|公司.{2,}$/
 const BRANCH = /(?<=公司|保险)[^公司]{1,8}分公司$/
 /** What has no legal form, and is somebody's all the same. */
 const FIRM_ENDING =
@@ -512,7 +526,7 @@ function describeCompany(name: string): Company[] {
     const pattern = `(?:${full}${startOf(brand)}${rest.join('')}${seat}${short})${branch && `(?:${escapeForPattern(branch)})?`}`
     return {
       name,
-      isBranch: name.endsWith('分公司'),
+      isBranch: PART.test(name),
       place: place + inBrackets,
       brand,
       pattern: new RegExp(pattern, 'y'),
@@ -549,6 +563,7 @@ function describeCompany(name: string): Company[] {
   // 国网淮安供电公司, 联诚汽配 and 田金村经联社
   const usual = [
     ...(branch ? [brand + branch.replace(/分公司$/, '公司')] : []),
+    ...(isCompany && !PART.test(name) ? [`${brand}总公司`] : []),
     ...(/汽车(?:零部件|配件)/.test(name) ? [`${brand}汽配`] : []),
     ...(/城市(?:建设|发展).*投资/.test(name) ? [`${brand}城投`, '城投', '城投公司'] : []),
     ...(name.endsWith('经济联合社') ? [`${brand}经联社`] : []),
