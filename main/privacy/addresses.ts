@@ -36,7 +36,7 @@ const FAMILIAR = words(
 )
 /** These call somebody only where the reader finds him: many a word ends like 主公 and 村姑. */
 const OTHER_FAMILIAR = words(
-  '娭毑 嗲嗲 娘娘 嫲嫲 阿嫲 阿公 公公 叔公 伯公 舅公 姑婆 姨婆 叔婆 婶婆 伯娘 伯爷 妗子 舅舅 姑姑 嫂子 婶子 老弟 老妹 老表 老哥 老兄 老爹 兄 公 婆 妗 舅 姑 爹 嫲',
+  '娭毑 嗲嗲 娘娘 嫲嫲 阿嫲 阿公 公公 叔公 伯公 舅公 姑婆 姨婆 叔婆 婶婆 伯娘 伯爷 妗子 舅舅 姑姑 姨妈 姑妈 舅妈 伯母 伯父 姑父 姨父 舅父 婶娘 嫂子 婶子 老弟 老妹 老表 老哥 老兄 老爹 兄 公 婆 妗 舅 姑 爹 嫲',
 )
 export const isFamiliar = (title: string) => FAMILIAR.includes(title) || OTHER_FAMILIAR.includes(title)
 /** Behind a given name. Many a word ends like that, so that they count for somebody who is known alone. */
@@ -223,8 +223,9 @@ function callsSomebody(
   known: KnownNames,
   isStatuteVocabulary: (term: string) => boolean,
 ): boolean {
-  // 乐妈妈 of 乐乐妈妈
-  if (address.isSurname && address.before === '' && text.charAt(index - 1) === address.core) return false
+  // 乐妈妈 of 乐乐妈妈, and 兰大娘 of 秀兰大娘, where 慕容秀兰 is somebody
+  const [last, isWithin] = [text.charAt(index - 1), address.isSurname && address.before === '']
+  if (isWithin && (last === address.core || known.ends.has(last + address.core))) return false
   // 第九天月嫂抱着孩子, and 鲁老 of 鲁老四
   const isCut = address.after === '老' && /[大二三四五六七八九幺]/.test(text.charAt(index + found.length))
   if (found.endsWith('月嫂') || /^(?:班老师|车队长|小班)$/.test(found) || isCut || !callsAnybody(text, index, found))

@@ -153,17 +153,17 @@ const isHisRelative = (name: string, called: string, text: string) =>
   (findFirst(text, called) < findFirst(text, name) &&
     wordsBefore(name, text).some((before) => COLLATERAL.test(before))) ||
   Array.from(findEach(text, name)).some((start) => {
-    const sentence =
+    const before =
       text
-        .slice(Math.max(0, start - 60), start)
-        .split(/[。！？\n]/)
+        .slice(Math.max(0, start - 100), start)
+        .split('\n')
         .at(-1) ?? ''
-    return sentence.includes(called) && HIS_RELATIVE.test(sentence)
+    return before.includes(called) && HIS_RELATIVE.test(before)
   })
 
 const COLLATERAL = /[大二三四小][叔舅伯姑姨]$/
 const HIS_RELATIVE =
-  /(?:[他她您你]的?(?:[堂表亲大小]?[哥弟姐妹]{1,2}|[叔舅伯姑]{1,2}|[父母]亲|[爸妈]{1,2}|妻子|丈夫|老[婆公]|爱人)|儿子|女儿|孙[子女]|外孙女?|侄[子女]|外甥女?|女婿|儿媳)$/
+  /(?:[他她您你]的?(?:[堂表亲大小]?[哥弟姐妹]{1,2}|[叔舅伯姑]{1,2}|[父母]亲|[爸妈]{1,2}|妻子|丈夫|老[婆公]|爱人)|儿子|女儿|孙[子女]|外孙女?|[堂表]?侄[子女儿]?|外甥女?|女婿|儿媳)$/
 
 /** 丽娜姐，敖总那边你去说: one is spoken to, and the other of. */
 const areYouAndHe = (one: string, other: string, text: string) =>

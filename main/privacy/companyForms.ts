@@ -8,6 +8,7 @@ import { goesOnInWord, isAnyOf, isInstitution } from './institutionForms'
 import { TRADE_IN_ENGLISH } from './latinNames'
 import { withoutMarks } from './markedNames'
 import type { MaskTerm } from './maskTerms'
+import { isMadeFor } from './nameEdges'
 import { COMPANY_NAME_HINT, COMPANY_SUFFIX, COMPOUND_SURNAMES, GENERIC_CORE, ORG_TRADES, SHOP } from './partyWords'
 import { hasClearEdges, hasTypicalGivenName, isOrdinaryWord, splitWords, startsWord } from './personShape'
 import { findPlaceEnds, isCityInLetters, isDistrict, isPlace, isTown, PROVINCE_INITIALS } from './places'
@@ -139,6 +140,7 @@ function readWords(text: string, start: number, { name, brand, pattern }: Compan
   const behind = text.slice(start + named.length, start + named.length + 2)
   const next = behind.charAt(0)
   const trades = name.slice(name.indexOf(brand) + brand.length)
+  if (named.length > brand.length + 2 && isMadeFor(text, start, named)) return named.slice(0, -2)
   // 天成 in 天成厂长
   const isPost = next === '长' && /[厂店院所校行场队]$/.test(named)
   // 同心圆装修 tells what 同心圆装饰 does, and 滇红缘茶叶款 what 滇红缘茶业 sells.
@@ -161,10 +163,9 @@ function readWords(text: string, start: number, { name, brand, pattern }: Compan
   if (!isFee && behind.length === 2 && sold.startsWith(behind)) return named + behind
   // 兴澧城投 for 兴澧城市建设投资有限公司
   if (!isFee && behind.length === 2 && /[投建发运]$/.test(behind) && isTakenFrom(behind, sold)) return named + behind
-  // 卓芯微 for 卓芯微电子有限公司
-  const isBegun = /\p{Script=Han}/u.test(next) && sold.startsWith(next) && !isSentenceWord(next)
-  const isVerb = /[好完过着了得]$/.test(behind)
-  if (isBegun && !isVerb && !isDictionaryWord(behind) && !isOrdinaryWord(behind)) return named + next
+  // 卓芯微 for 卓芯微电子有限公司, and “老厨家” for 老厨家常菜馆. But 交给嘉宸装 tells what 嘉宸装饰 does.
+  const isBegun = /^(?:[微电材药]|.[”"」])/.test(behind) && sold.startsWith(next)
+  if (isBegun && !isDictionaryWord(behind) && !isOrdinaryWord(behind)) return named + next
   // 骁骏租车 for 骁骏汽车租赁有限公司, but 瀚图设计费 is what 瀚图设计 asks.
   const isShuffled = !isFee && isDictionaryWord(behind) && [...behind].every((one) => sold.includes(one))
   return isShuffled ? named + behind : named
@@ -798,7 +799,10 @@ function cutCore(core: string): { place: string; brand: string; trades: string[]
     if (end === 0 || (brand.length > 1 && !isRest && !isTrade)) {
       const [trade = '', ...others] = found.slice(count).reduce(joinSingles, [])
       // 昆仑 新能源, and no 昆仑新 能源
-      const isOne = brand.length > 2 && trade !== '' && isDictionaryWord(brand.slice(-1) + trade)
+      const isOne =
+        brand.length > 2 &&
+        trade !== '' &&
+        (isDictionaryWord(brand.slice(-1) + trade) || MADE_OF.test(brand.slice(-1) + trade))
       // 竹海 锂 回收, where 竹海 is a township
       const isTownship = brand.length > 2 && readTownship(brand, core.slice(0, end)) === brand.slice(0, -1)
       const cut = isOne || isTownship ? brand.length - 1 : brand.length
@@ -811,6 +815,9 @@ function cutCore(core: string): { place: string; brand: string; trades: string[]
   }
   return { place: '', brand: '', trades: [] }
 }
+
+/** 彭泰 钢结构, 茂源 竹制品 */
+const MADE_OF = /^[钢铁铝铜木竹纸塑石布藤草皮](?:结构|制品|构件|加工|工艺)$/
 
 /** In 深圳市福田区华强北讯凯通信商行 and 东莞市厚街鑫步鞋业 it is no brand either. But 东莞市大朗毛织 has no other. */
 function readQuarter(core: string, ends: readonly number[]): string {

@@ -8,7 +8,7 @@ import type { MaskTerm } from './maskTerms'
 import type { ReadName } from './nameReader'
 import { GENERIC_CORE, PUBLIC_BODY, ROLE_FOLLOWING_TERM, SURNAMES } from './partyWords'
 import { hasClearEdges, hasTypicalGivenName, isOrdinaryWord, readPersonName, splitWords } from './personShape'
-import { findPlaceEnds, isDistrict, isPlace, isTown } from './places'
+import { findPlaceEnds, isDistrict, isPlace, isTown, PROVINCE_CHARACTERS } from './places'
 import { STATUTE_WORDS } from './statuteWords'
 import { divideIntoWords, isBetweenWords, isDictionaryWord, KIND, kindOfWord } from './textWords'
 import { isSomePlace } from './townships'
@@ -150,6 +150,8 @@ function couldBeName(name: ReadName, { rest, known, told, isVocabulary }: Contex
     (isPreposition(word, behind) && most < CLEAR) ||
     thanksNext(name, behind) ||
     CALENDAR.test(word) ||
+    // 一辆鲁R的轿车
+    (PROVINCE_CHARACTERS.includes(word.charAt(0)) && /^.[A-Z]$/.test(word)) ||
     known.has(word) ||
     ANY_ORGANISATION.includes(word) ||
     EVERYBODYS.test(word) ||
@@ -157,6 +159,8 @@ function couldBeName(name: ReadName, { rest, known, told, isVocabulary }: Contex
     // “岩骨春”商标, “长江之梦”号, “江畔名邸”二期
     /^[”"」](?:(?:牌|注册)?商标|号(?!\d)|项目|小区|楼盘|[一二三四五六七八九十]期)/.test(behind) ||
     isProduct(before, behind, told) ||
+    // 开了一家轻食店
+    (kind === 'company' && /[一两几]?[家间个]$/.test(before) && /^\p{Script=Han}{2}[店馆吧坊]$/u.test(word)) ||
     // 广州一家建材公司
     (kind === 'company' &&
       /[一这那哪][家间个]$/.test(before) &&
@@ -187,7 +191,9 @@ function couldBeName(name: ReadName, { rest, known, told, isVocabulary }: Contex
   const isWhere =
     most < (kind === 'company' || isThere ? CLEAR : LEAST_OF_PLACE) &&
     (isAbroad || isSomePlace(word) || findPlaceEnds(`${word}某某`)[0] === word.length)
-  return !isNone && !isWhere && (most > CLEAR || !isHardly()) && !isVocabulary(withNeighbours(rest, word))
+  // 于海洋 in the last line has signed, though 关于海洋 stands in statutes.
+  const isSigned = kind === 'person' && most > CLEAR && /^$|\n$/.test(before) && /^$|^\n/.test(behind)
+  return !isNone && !isWhere && (most > CLEAR || !isHardly()) && (isSigned || !isVocabulary(withNeighbours(rest, word)))
 }
 
 /** 沃丰“壮果灵”: in quotes behind a company stands what it sells. But 外包公司“柠檬引力” has that name. */

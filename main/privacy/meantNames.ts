@@ -166,6 +166,15 @@ function isBorneOut(word: string, owner: string, text: string): boolean {
 
 const BORNE_OUT = 0.004
 
+/** 九州 and 通达 of 湖北九州通达汽车租赁有限公司. */
+function listHalves(company: string): string[] {
+  const brand = brandOf(company)
+  const start = company.indexOf(brand)
+  const [first, second] = [company.slice(start, start + 2), company.slice(start + 2, start + 4)]
+  const isOne = brand.length === 4 || (brand.length === 2 && !isTrade(second) && isOrdinaryWord(second))
+  return isOne && company.endsWith('公司') ? [first, second] : []
+}
+
 /** 小费 may be 费宁, 小雪 韩雪, 远远 贾思远, and 兴隆 a company or a town. Nobody is asked about each hour and each town. */
 function listWordNicknames(told: readonly MaskTerm[]): DoubtfulName[] {
   return told.flatMap(({ value, kind }): DoubtfulName[] => {
@@ -174,7 +183,17 @@ function listWordNicknames(told: readonly MaskTerm[]): DoubtfulName[] {
     // 湖北 is no name of 湖北交通投资集团.
     const brands = listTownBrands(value).filter((town) => !PROVINCE_INITIALS.has(town))
     const words = kind === 'company' ? [...brands, ...listPartsOf(value)] : nicknames
-    return words.map((text) => ({ text, kind, owner: value, reason: tellOwner(value), canAddTerm: true }))
+    const describe = (text: string, isTerm = false) => ({
+      text,
+      kind,
+      owner: value,
+      reason: tellOwner(value),
+      canAddTerm: true,
+      isTerm,
+    })
+    // 通达 may be 九州通达, and is mostly a word.
+    const halves = kind === 'company' ? listHalves(value) : []
+    return [...words.map((text) => describe(text)), ...halves.map((text) => describe(text, true))]
   })
 }
 

@@ -3,6 +3,7 @@
 import { pinyin } from 'pinyin-pro'
 import type { MaskTerm } from './maskTerms'
 import { hasFathersName } from './minorityNames'
+import { SURNAMES } from './partyWords'
 import { hasClearEdges, readPersonName, startsWord } from './personShape'
 import { remember } from './remember'
 import { findEach, findFirst, findSeparateWords, findWords } from './wordSearch'
@@ -132,9 +133,11 @@ export function soundsLikeGivenName(name: string, other: string): boolean {
   return isClear && spell(given) === spell(other)
 }
 
-/** 张慧敏 is how 仉慧敏 is heard. Of two syllables, 陆平 and 路平 are two as easily. */
+/** 张慧敏 is how 仉慧敏 is heard. Of two syllables, 陆平 and 路平 are two as easily. And 因为建军 tells of no 韦建军: whoever hears
+ *  a surname writes one. */
 export function soundsAlike(name: string, other: string): boolean {
-  const isClear = name.length > 2 && name.length === other.length && isHan(name) && isHan(other)
+  const hasSurname = name.length > 3 || SURNAMES.has(other.charAt(0))
+  const isClear = name.length > 2 && name.length === other.length && isHan(name + other) && hasSurname
   return isClear && spell(name) === spell(other)
 }
 

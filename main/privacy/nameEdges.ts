@@ -251,7 +251,20 @@ function withoutFee(word: string, text: string): string {
 
 /** 瀚图设计费 is what 瀚图 charges, and names no 瀚图设计. */
 export function isOnlyFee(word: string, text: string): boolean {
-  return Array.from(findEach(text, word)).every((start) => /[费款师]/.test(text.charAt(start + word.length)))
+  return Array.from(findEach(text, word)).every(
+    (start) => /[费款师]/.test(text.charAt(start + word.length)) || isMadeFor(text, start, word),
+  )
+}
+
+/** 给峡江旅游开发票务系统 tells what is made for 峡江旅游. */
+export function isMadeFor(text: string, start: number, word: string): boolean {
+  const what = text.slice(start + word.length, start + word.length + 2)
+  return (
+    /(?:开发|设计|制作|制造|加工|安装|运营|维修)$/.test(word) &&
+    /[给为替帮]\p{Script=Han}{0,3}$/u.test(text.slice(Math.max(0, start - 4), start)) &&
+    what.length === 2 &&
+    isDictionaryWord(what)
+  )
 }
 
 /** 陇禾和宏运建材 are two where 宏运建材 stands without the other too. */

@@ -141,6 +141,9 @@ const MOSTLY_GIVEN = characters('凤兰花云明春秋红香燕月冬玉芳英�
 function readCalledName(name: string, givenNames: ReadonlySet<string> = new Set()): Address | null {
   // 春生 is 韦春生, and no 春 with a title.
   if (givenNames.has(name)) return null
+  // 长海叔 is 孙长海, though 长 may stand for anybody's eldest.
+  const [core, after] = [name.slice(0, 2), name.slice(2)]
+  if (givenNames.has(core) && isFamiliar(after)) return { before: '', core, after, isSurname: false }
   const address = readAddress(name) ?? readNickname(name)
   if (address && givenNames.has(address.core)) return address
   const isFamily =

@@ -10,6 +10,7 @@ import { ANY_ORGANISATION, findLabelled } from './labelledNames'
 import { findLatinNames } from './latinNames'
 import type { MaskTerm } from './maskTerms'
 import { isMinorityName, isTransliterated, joinMinorityNames } from './minorityNames'
+import { EVERYDAY_SURNAMES } from './nameCharacters'
 import { cutCompany, cutNames } from './nameEdges'
 import { findNames } from './nameForms'
 import { type Reading, type ReadName, readNames } from './nameReader'
@@ -23,7 +24,7 @@ import {
   findPersonsListedWith,
 } from './personNames'
 import { hasTypicalGivenName, isOrdinaryWord, readPersonName, splitWords } from './personShape'
-import { findPlaceEnds, isTown } from './places'
+import { findPlaceEnds, isDistrict, isTown } from './places'
 import { remember } from './remember'
 import { RECORD_ID } from './repeats'
 import { asWritten, toSimplified } from './simplified'
@@ -134,11 +135,14 @@ export function discoverNames(
   const isPerson = ({ value }: MaskTerm) => (weights.get(value) ?? 0) > 0.95
   const kinds = new Set([...told, ...terms].flatMap(({ kind, value }) => (kind === 'company' ? kindOf(value) : [])))
   const firmForms = new Set(companyForms)
+  const brands = new Set(told.flatMap(({ value }) => (value.endsWith('公司') ? brandOf(value) : [])))
   const toldValues = new Set([...companyForms, ...told.map(({ value }) => value)])
   const isNone = (term: MaskTerm) =>
     isStandIn(term.value, text) ||
     // 和金海签的, where 金海渔业 is a party, and 和郝敏
     (/^[和与跟同向由从连]/.test(term.value) && toldValues.has(term.value.slice(1))) ||
+    // 占芮禾20%. But 王芮禾 may own 芮禾, and 谷满囤 满囤代销店.
+    (isNoSurname(term.value.charAt(0)) && brands.has(term.value.slice(1)) && !isOrdinaryWord(term.value.slice(1))) ||
     kinds.has(term.value) ||
     // 哈尔滨文旅局
     (term.kind === 'person' && term.value.length > 2 && isTown(term.value)) ||
@@ -167,6 +171,8 @@ export function discoverNames(
     labelled: new Set(behindLabels.map(({ value }) => value)),
   }
 }
+
+const isNoSurname = (character: string) => !SURNAMES.has(character) || EVERYDAY_SURNAMES.has(character)
 
 /** 金步云 may own 金步商贸行, but 青桅占60% tells of 青桅. */
 const isWholeName = (name: string) =>
@@ -203,7 +209,10 @@ function joinsTold({ kind, value }: MaskTerm, forms: readonly string[], told: re
   const [next = ''] = splitWords(rest)
   const isVerb = next.length === 2 && isOrdinaryWord(next) && !isCompanyName(next) && !TRADES.has(next)
   // 塞风新能源靖边风电场 is what 塞风新能源 has there.
-  const isItsPlace = !/(?<!分)公司$/.test(value) && (findPlaceEnds(rest)[0] ?? 0) > 0
+  // And so is 渝磁璧山工厂 of 渝磁.
+  const isItsPlace =
+    !/(?<!分)公司$/.test(value) &&
+    ((findPlaceEnds(rest)[0] ?? 0) > 0 || (/^..(?:工厂|仓库|基地)$/.test(rest) && isDistrict(rest.slice(0, 2))))
   // 天驰4S店
   // 海峡索 of 被海峡索兑
   const behind = first ? value.slice(first.start + first.word.length) : ''
@@ -275,7 +284,7 @@ function readOthers(text: string, hidden: MaskTerm[], told: MaskTerm[], toldForm
   const asRead = new Set(read.names.map(({ word }) => word))
   const weights = read.weigh(cut.flatMap(({ word, kind }) => (kind === 'person' && !asRead.has(word) ? word : [])))
   const brands = toldForms.flatMap(({ kind, value }) => (kind === 'company' && !isOrdinaryWord(value) ? value : []))
-  const found = withoutTownsBefore(cut, told).map((name) => ({
+  const found = withoutTownsBefore(cut, told, brands).map((name) => ({
     ...name,
     word: name.kind === 'person' ? withoutFirmBefore(name.word, brands) : name.word,
     most: Math.max(name.most, weights.get(name.word) ?? 0),
@@ -476,11 +485,17 @@ function isClear({ value, kind }: MaskTerm, told: readonly MaskTerm[]): boolean 
   )
 }
 
-/** 保定果大娘 is no company, least of all where 果秀珍 is told. */
-function withoutTownsBefore(names: readonly ReadName[], told: readonly MaskTerm[]): ReadName[] {
+/** Neither 保定果大娘, least of all where 果秀珍 is told, nor 港通王会计 of 港通煤炭 is a company. */
+function withoutTownsBefore(
+  names: readonly ReadName[],
+  told: readonly MaskTerm[],
+  brands: readonly string[],
+): ReadName[] {
   const surnames = new Set(told.flatMap(({ kind, value }) => (kind === 'person' ? value.charAt(0) : [])))
   return names.map((name) => {
-    const end = name.kind === 'company' ? (findPlaceEnds(`${name.word}某某`)[0] ?? 0) : 0
+    const brand =
+      name.kind === 'company' ? brands.find((one) => one.length > 1 && name.word.startsWith(one)) : undefined
+    const end = brand?.length ?? (name.kind === 'company' ? (findPlaceEnds(`${name.word}某某`)[0] ?? 0) : 0)
     const address = end > 0 ? readAddress(name.word.slice(end)) : null
     const isPerson = address?.after && (address.isSurname || surnames.has(address.core))
     return isPerson ? { ...name, kind: 'person', word: name.word.slice(end) } : name
