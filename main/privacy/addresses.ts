@@ -270,8 +270,9 @@ function callsSomebody(
   )
 }
 
-/** 由代理人范律师出席, 工长老胡 */
-const BEHIND_ROLE = /(?:(?:代理|辩护|委托|联系|负责)人|[工队班店组厂家村镇科处局院校所船护]长)$/
+/** 由代理人范律师出席, 工长老胡, and 房东欧阿姨, where one reads 东欧 */
+const BEHIND_ROLE =
+  /(?:(?:代理|辩护|委托|联系|负责)人|[房股]东|邻居|客户|[业店货车雇]主|司机|会计|护工|保姆|中介|同[事学]|[工病室]友|[工队班店组厂家村镇科处局院校所船护]长)$/
 
 /** 范律师 is in statutes only for 规范律师执业. */
 export const isLawyer = (word: string) => /^[^于任方时]律师$/.test(word)

@@ -52,6 +52,9 @@ export function createPersonSearch(called: readonly Called[], people: People): (
       family.some((other) => findFirst(corpus, other) >= 0 && !isOfOtherSex(other, address.after, corpus))
     // 一鸣 is a child, and 贺先生 his father, who was called 他爸爸老贺.
     const father = parents.find((other) => other.value !== value && other.address.core === address.core)
+    const isAbsentRelative = (other: string, name: string) =>
+      surnameOf(other) === surnameOf(name) &&
+      [other, other.slice(surnameOf(other).length)].every((form) => findFirst(corpus, form) < 0)
     // Beside 晓玲, 老丁 is her father or her brother, who is on the roster too.
     const isNamesake = (name: string) =>
       address.isSurname &&
@@ -59,7 +62,7 @@ export function createPersonSearch(called: readonly Called[], people: People): (
       name.startsWith(address.core) &&
       findFirst(corpus, name) < 0 &&
       (isNamed || listFamiliar(givenNames, family, corpus).has(name)) &&
-      (father !== undefined || [...roster].some((other) => other !== name && surnameOf(other) === surnameOf(name)))
+      (father !== undefined || [...roster].some((other) => other !== name && isAbsentRelative(other, name)))
     const isOther = (name: string) =>
       lists.get(value)?.includes(name) ||
       isNamesake(name) ||
@@ -197,21 +200,27 @@ const haveTwoPosts = (name: string, called: string, text: string) => {
   )
   return one.length > 0 && other.length > 0 && !one.some((post) => other.includes(post))
 }
-const POST = /(?:主任|书记|支书|会计|出纳|[队组村镇乡校院科站]长|司机|保安|门卫|电工|律师|法官|医生|护士)$/
+const POST =
+  /(?:原告|被告|被?申请人|主任|书记|支书|会计|出纳|[队组村镇乡校院科站]长|司机|保安|门卫|电工|律师|法官|医生|护士)$/
 
 /** 闻建国从四岁起就跟着老闻过: in one clause he is called by one name. */
-const actsOnHim = (name: string, called: string, text: string) =>
-  Array.from(findEach(text, called)).some((start) => {
+export const actsOnHim = (name: string, called: string, text: string) =>
+  isNamedBefore(name, called, text) || isNamedBefore(called, name, text)
+
+const isNamedBefore = (one: string, other: string, text: string) =>
+  Array.from(findEach(text, other)).some((start) => {
     const clause =
       text
         .slice(Math.max(0, start - 40), start)
         .split(/[，,。；;！!？?：:\n、（(“"]/)
         .at(-1) ?? ''
-    return clause.includes(name) && /[跟对向找给被欠][着了过]?$/.test(clause)
+    return clause.includes(one) && /[跟对向找给被欠][着了过]?$/.test(clause)
   })
 
 /** 黄先生 is no 黄晓雯, whom the text calls a daughter, and 鲍老太 no 鲍文斌. */
-export function isOfOtherSex(name: string, title: string, text: string): boolean {
+export function isOfOtherSex(name: string, written: string, text: string): boolean {
+  // 二姑
+  const title = written.replace(/^[二三四五六七八九](?=.$)/, '')
   const [other, names] = MALE_TITLE.test(title)
     ? [FEMALE, FEMALE_NAME]
     : FEMALE_TITLE.test(title)
@@ -224,7 +233,7 @@ export function isOfOtherSex(name: string, title: string, text: string): boolean
 
 const FEMALE_NAME =
   /^.[淑婉丽娟].$|^.(?:[太婶姨]|太太|女士|小姐|阿姨)$|[芳娜丽娟萍梅玲燕艳莉婷娇妹花娥秀淑婉嫂姐媛倩颖珍芬霞蓉莲菊琳薇茹妍]$/
-const MALE_NAME = /[伟强磊军勇斌刚涛鹏辉彪雄豪龙虎俊峰壮]$/
+const MALE_NAME = /[伟强磊军勇斌刚涛鹏辉彪雄豪龙虎俊峰壮武栋柱钢彬]$/
 
 const MALE_TITLE = /^(?:先?生|[哥叔伯爷兄公舅爹]|嗲嗲|老[弟哥兄爹]|[叔伯舅阿]公|[大叔爷伯]{2}|老爷子|老头)$/
 const FEMALE_TITLE =
@@ -284,7 +293,10 @@ const OLD = /^(?:老|头|婆婆|阿婆|阿姨|叔叔|伯伯|爷爷|奶奶|大[�
 /** Who is called so by his age, as far as the text tells it. 他爸老佟 is neither 佟磊 nor any other who isn't somebody's father. Of a
  *  father and his son either may be 老敖, unless the son is 小敖. */
 function findOfAge({ value, address }: Called, names: readonly string[], text: string): readonly string[] {
-  const told = address.isSurname ? readGeneration(value, text) : undefined
+  // 钟小姐的妈妈 tells that she has one, as everybody does.
+  const isChild = () => wordsBefore(value, text).some((before) => CHILD.test(before))
+  const written = address.isSurname ? readGeneration(value, text) : undefined
+  const told = written === 'young' && !isChild() ? undefined : written
   const clear = told ?? (OLD.test(address.after) ? 'old' : undefined)
   const generation = clear ?? ({ 老: 'old', 小: 'young' } as const)[address.before]
   const generations = new Map(
@@ -296,14 +308,23 @@ function findOfAge({ value, address }: Called, names: readonly string[], text: s
     return parent && !other && /^(?:老师|先生|女士|总|董|老板|教授)$/.test(address.after) ? [parent] : names
   }
   const same = names.filter((name) => generations.get(name) === generation)
-  // Neither 乐思齐，4岁 nor a daughter is 老乐.
+  // Neither 乐思齐，4岁 nor a daughter is 老乐, nor who is called 小满.
   const rivals = names.filter(
-    (name) => !same.includes(name) && !isMinor(name, text) && !isOfOtherSex(name, '先生', text),
+    (name) =>
+      !same.includes(name) &&
+      !isMinor(name, text) &&
+      !isOfOtherSex(name, '先生', text) &&
+      !hasOnlyGivenName(name, text),
   )
   if (!clear && generation === 'old' && same.length > 0 && rivals.length > 0 && !text.includes(`小${address.core}`))
     return []
   return told || same.length > 0 ? same : names.filter((name) => !generations.get(name))
 }
+
+/** Somewhere in the text. */
+const hasOnlyGivenName = (name: string, text: string) =>
+  name.length === 3 &&
+  Array.from(findEach(text, name.slice(1))).some((start) => text.charAt(start - 1) !== name.charAt(0))
 
 const isMinor = (name: string, text: string) =>
   wordsBehind(name, text).some((behind) =>

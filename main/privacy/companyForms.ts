@@ -140,7 +140,7 @@ function readWords(text: string, start: number, { name, brand, pattern }: Compan
   const behind = text.slice(start + named.length, start + named.length + 2)
   const next = behind.charAt(0)
   const trades = name.slice(name.indexOf(brand) + brand.length)
-  if (named.length > brand.length + 2 && isMadeFor(text, start, named)) return named.slice(0, -2)
+  if (named.length > brand.length + 1 && isMadeFor(text, start, named)) return named.slice(0, -2)
   // 天成 in 天成厂长
   const isPost = next === '长' && /[厂店院所校行场队]$/.test(named)
   // 同心圆装修 tells what 同心圆装饰 does, and 滇红缘茶叶款 what 滇红缘茶业 sells.
@@ -523,7 +523,9 @@ function describeCompany(name: string): Company[] {
   const describe = (brand: string, trades: string[]): Company => {
     const full =
       ending && isCompany ? `${escapeForPattern(brand + trades.join(''))}(?:集团)?(?:股份)?有限(?:责任)?公司|` : ''
-    const rest = trades.map((trade, index) => optional(trade, trades[index - 1] ?? brand.slice(2), trades[index + 1]))
+    const rest = trades.map((trade, index) =>
+      optional(trade, trades[index - 1] ?? brand.slice(2, 4), trades[index + 1]),
+    )
     const pattern = `(?:${full}${startOf(brand)}${rest.join('')}${seat}${short})${branch && `(?:${escapeForPattern(branch)})?`}`
     return {
       name,
@@ -762,10 +764,13 @@ function startOf(brand: string): string {
 /** 货运代理 is 货代 too, 财产保险 is 财险, and 第六 is 六. But 闽江地产发函 tells what 闽江房地产开发 does. */
 function optional(trade: string, last: string, following = ''): string {
   if (/^第.$/.test(trade)) return `(?:第?${trade.slice(1)})?`
-  const [before, next] = [last, following].map((other) => other && edgesOf(other))
+  // 在墨时代教写作 tells what one does at 墨时代教育.
+  const [before, next] = [last, following].map((other) => other.length > 1 && edgesOf(other))
   const own = edgesOf(trade)
   const whole = last.length > 1 ? `${escapeForPattern(last)}|地产` : '地产'
   const short = [next && `${own}(?=${next})`, before && `(?<=${before})(?<!${whole})${own}`].filter(Boolean)
+  // 海阳里酒业 for 海阳里葡萄酒有限公司
+  short.push(`${own}(?=业)`)
   // 瀚图设计费 is what 瀚图 charges, and 皖能电力工程部 the 工程部 of 皖能电力.
   if (trade === '房地产') short.push('地产')
   if (trade === '知识产权') short.push('知产')
@@ -795,7 +800,9 @@ function cutCore(core: string): { place: string; brand: string; trades: string[]
     // 潮 光电 is the rest of 江海潮 光电.
     const isRest = found.length === 2 && found[0]?.length === 1 && brand.length > 2
     // 铜业 is what 江西瑞昌铜业 makes, but 杭州伟业 has no other brand, nor 河南永城建业房地产.
-    const isTrade = ANY_BRAND.has(brand) || (ends.length > 2 && ONLY_TRADE.test(brand))
+    // 华安 is what 华安财产保险 is called, though there is a county of that name.
+    const isInsurance = core.includes('保险') && /^(?:财产|人寿|健康|养老|农业)$/.test(brand)
+    const isTrade = isInsurance || ANY_BRAND.has(brand) || (ends.length > 2 && ONLY_TRADE.test(brand))
     if (end === 0 || (brand.length > 1 && !isRest && !isTrade)) {
       const [trade = '', ...others] = found.slice(count).reduce(joinSingles, [])
       // 昆仑 新能源, and no 昆仑新 能源
@@ -833,9 +840,13 @@ function readQuarter(core: string, ends: readonly number[]): string {
     return rest.slice(0, trade < 0 ? rest.length : trade).join('').length > 1 ? township : ''
   }
   const quarter = /^\p{Script=Han}{2,3}?[路街巷]/u.exec(behind)?.[0] ?? divideIntoWords(behind)[0] ?? ''
+  // 海利冰鲜档 is called 海利, though that is a place too.
+  const [next = ''] = divideIntoWords(behind.slice(quarter.length))
   const isQuarter =
     ends.length > 2 &&
     quarter.length > 1 &&
+    !isTrade(next) &&
+    !isDictionaryWord(next) &&
     behind.length - quarter.length > 1 &&
     (kindOfWord(quarter) === KIND.place || /..[路街巷]$/.test(quarter))
   return isQuarter ? quarter : ''

@@ -74,9 +74,10 @@ export function judgeNames(read: readonly ReadName[], context: Context): JudgedN
           : [word]),
       )
     else if (kind === 'address') {
-      // B1-07号
-      const [, behind] = textAround(context.rest, word)
-      const whole = /\d$/.test(word) && /^[号室]/.test(behind) ? word + behind.charAt(0) : word
+      // B1-07号, and 1单元301
+      const [before, behind] = textAround(context.rest, word)
+      const [number = ''] = (/^(?:单元|号|[栋幢座])/.test(word) && /\d+$/.exec(before)) || []
+      const whole = number + word + (/\d$/.test(word) && /^[号室]/.test(behind) ? behind.charAt(0) : '')
       for (const address of [whole, withoutFirmBefore(whole, context.told)]) identifiers.set(address, '地址')
     } else if (kind === 'company' && most < 0.8 && looksLikePerson(word)) terms.push({ value: word, kind: 'person' })
     else {
@@ -91,7 +92,7 @@ export function judgeNames(read: readonly ReadName[], context: Context): JudgedN
 
 /** 美容院叫颜如初，老板姓甘 */
 const NAMED_SHOP =
-  /(?:[店馆厅铺吧坊堂]|美容院|幼儿园|工作室|[会诊]所|民宿|客栈|超市)名?(?:叫做?|为)[“"]?(\p{Script=Han}{2,6})(?=[”"]?(?:[，。；、,（(\s]|$))/gu
+  /(?:[店馆厅铺吧坊]|[食药佛]堂|美容院|幼儿园|工作室|[会诊]所|民宿|客栈|超市)名?(?:叫做?|为)[“"]?(\p{Script=Han}{2,6})(?=[”"]?(?:[，。；、,（(\s]|$))/gu
 const SURE_OF_SHOP = 0.8
 
 function couldBeName(name: ReadName, { rest, known, told, isVocabulary }: Context): boolean {
@@ -150,12 +151,15 @@ function couldBeName(name: ReadName, { rest, known, told, isVocabulary }: Contex
     (isPreposition(word, behind) && most < CLEAR) ||
     thanksNext(name, behind) ||
     CALENDAR.test(word) ||
+    /^[甲乙丙丁戊己]方$/.test(word) ||
+    // 沈阳铁西的一家经销商
+    (kind === 'company' && isTown(word.slice(0, 2)) && isDistrict(word.slice(2)) && /^的?(?:[一某]|$)/.test(behind)) ||
     // 一辆鲁R的轿车
     (PROVINCE_CHARACTERS.includes(word.charAt(0)) && /^.[A-Z]$/.test(word)) ||
     known.has(word) ||
     ANY_ORGANISATION.includes(word) ||
     EVERYBODYS.test(word) ||
-    (kind === 'person' && /^[从在去到回往向由经对]/.test(word) && isTownBehind(word, rest)) ||
+    (kind === 'person' && /^[从在去到来回往向由经对]/.test(word) && isTownBehind(word, rest)) ||
     // “岩骨春”商标, “长江之梦”号, “江畔名邸”二期
     /^[”"」](?:(?:牌|注册)?商标|号(?!\d)|项目|小区|楼盘|[一二三四五六七八九十]期)/.test(behind) ||
     isProduct(before, behind, told) ||
@@ -187,9 +191,11 @@ function couldBeName(name: ReadName, { rest, known, told, isVocabulary }: Contex
   // 卖给兴城一个姓崇的, and 等柯桥那边货款到了
   // 在束河的院子, 合肥肥东
   const isThere = (/[在到去往从]$/.test(before) || isTown(before.slice(-2))) && !/^[家那这处手]/.test(behind)
+  const isIn = before.endsWith('在') && !/^[家那这处手]/.test(behind)
   const isAbroad = kind === 'company' && word.length < 4 && kindOfWord(word) === KIND.place
   const isWhere =
-    most < (kind === 'company' || isThere ? CLEAR : LEAST_OF_PLACE) &&
+    // 房子在闵行七宝
+    (most < (kind === 'company' || isThere ? CLEAR : LEAST_OF_PLACE) || (kind === 'person' && isIn)) &&
     (isAbroad || isSomePlace(word) || findPlaceEnds(`${word}某某`)[0] === word.length)
   // 于海洋 in the last line has signed, though 关于海洋 stands in statutes.
   const isSigned = kind === 'person' && most > CLEAR && /^$|\n$/.test(before) && /^$|^\n/.test(behind)
@@ -298,6 +304,9 @@ function isTownBehind(word: string, text: string): boolean {
   const [, behind] = textAround(text, word)
   return isTown(word.slice(1)) || isTown((word.slice(1) + behind).slice(0, 2))
 }
+
+/** Many are called 国庆, and all have it each year. */
+const HOLIDAY = /^(?:国庆|元旦|春节|清明|端午|中秋|重阳|元宵|立[春夏秋冬]|冬至)$/
 
 /** 20240912 in the name of a file */
 const DAY = /^(?:19|20)\d\d(?:0[1-9]|1[0-2])(?:[0-2]\d|3[01])$/
@@ -427,6 +436,7 @@ function isSure({ kind, word, most, least }: ReadName): boolean {
   // No dictionary tells Lily from a word.
   if (/^[A-Z]/.test(word)) return most >= 0.7
   if (isTown(word)) return most >= 0.97
+  if (HOLIDAY.test(word)) return most >= 0.96
   // 高兴, and 养蜂人
   if (isOrdinaryWord(word) || (word.length > 2 && isDictionaryWord(word)))
     return least < 0.05 ? isNamelike && most >= 0.985 : most >= (isNamelike ? 0.9 : 0.97)

@@ -23,7 +23,7 @@ import {
   splitWords,
   startsWord,
 } from './personShape'
-import { isTown, PROVINCE_INITIALS } from './places'
+import { findPlaceEnds, isTown, PROVINCE_INITIALS } from './places'
 import { isBetweenWords, isDictionaryWord } from './textWords'
 import { isTrade } from './trades'
 import { findEach, findFirst, findSeparateWords } from './wordSearch'
@@ -58,7 +58,7 @@ export function findMeantNames(names: PassNames): MeantNames {
   const isNickname = ({ value }: MaskTerm) =>
     /^(.)\1$/.test(value) && told.some((term) => term.kind === 'person' && term.value.endsWith(value.charAt(0)))
   const named = found.terms.map((term): MaskTerm => (isNickname(term) ? { ...term, kind: 'person' } : term))
-  const others = withoutHalves([...findTyped(names), ...named, ...found.called], told, corpus)
+  const others = withoutHalves([...findTyped(names), ...findToldParts(names), ...named, ...found.called], told, corpus)
   const beside = findBesidePersons([...told, ...others], corpus)
   const known = [
     ...told,
@@ -101,7 +101,7 @@ function withoutHalves(found: readonly MaskTerm[], told: readonly MaskTerm[], te
   return found.filter(({ value }) => whole.has(value) || findFirst(text, value) < 0)
 }
 
-const UNCLE = /[叔伯哥姐姨婶]$/
+const UNCLE = /^.[叔伯哥姐姨婶]$/
 
 /** As somebody heard or typed them: 雷三美 for 雷三妹, 兰庭 for 澜庭. */
 function findTyped({ corpus, told, found }: PassNames): MaskTerm[] {
@@ -121,6 +121,22 @@ const HEARD = 0.1
 const MEANT = 0.2
 /** 建设要求退钱, and 建设要求 in any statute. */
 const MEANT_AS_TERM = 0.5
+/** Where the reader sees a company, and the user has told of one with that in its name: 旺角 is 哈尔滨冰城旺角商业管理有限公司, and a place. */
+function findToldParts({ told, found }: PassNames): MaskTerm[] {
+  const companies = told.flatMap(({ kind, value }) => (kind === 'company' ? value : []))
+  const isPartOf = (word: string, company: string) =>
+    word === brandOf(company) || (company.slice(findPlaceEnds(company)[0]).includes(word) && !company.startsWith(word))
+  return found.names.flatMap(({ kind, word }): MaskTerm[] => {
+    const isPart =
+      kind === 'company' &&
+      word.length > 1 &&
+      !isTrade(word) &&
+      !isOrdinaryWord(word) &&
+      companies.some((company) => isPartOf(word, company))
+    return isPart ? [{ value: word, kind }] : []
+  })
+}
+
 /** From here on the user is asked. */
 const MAYBE_MEANT = 0.05
 

@@ -89,6 +89,8 @@ function withLastCharacter(word: string, text: string): string {
   const isTitled = (start: number) =>
     [2, 3].some((length) => isTitle(text.slice(start, start + length))) ||
     /^[零〇一二三四五六七八九]几年/.test(text.slice(start, start + 3))
+  // 其父权志发生前入住
+  const isDead = text.slice(end + 1, end + 3) === '生前'
   const isCut =
     SURNAMES.has(word.charAt(0)) &&
     // 刘姐说老板换人了
@@ -96,7 +98,7 @@ function withLastCharacter(word: string, text: string): string {
     /[^\P{Script=Han}老小大副]/u.test(last) &&
     !NOT_IN_NAME.has(last) &&
     !isTitled(end) &&
-    isTitled(end + 1)
+    (isDead || isTitled(end + 1))
   // 陈丽嫦 is no 陈丽 either: 嫦 begins no word.
   const isRare =
     /\p{Script=Han}/u.test(last) &&
@@ -147,7 +149,9 @@ function withWholeWord(name: string, text: string): string {
     length += word.length
     if (length >= name.length) break
   }
-  return start < 0 ? name : text.slice(start, start + length)
+  const longer = text.slice(start, start + length)
+  // 慈康体检查出来了, where 慈康体检 stands alone too
+  return start < 0 || text.replaceAll(longer, ' ').includes(name) ? name : longer
 }
 
 /** 睿瞳医疗 and 海天阁酒楼, but 睿瞳设计费 is what 睿瞳 asks */
@@ -259,11 +263,12 @@ export function isOnlyFee(word: string, text: string): boolean {
 /** 给峡江旅游开发票务系统 tells what is made for 峡江旅游. */
 export function isMadeFor(text: string, start: number, word: string): boolean {
   const what = text.slice(start + word.length, start + word.length + 2)
+  // 他是赣泓派遣来的
+  if (word.endsWith('派遣') && /^[来去到给]/.test(what)) return true
   return (
     /(?:开发|设计|制作|制造|加工|安装|运营|维修)$/.test(word) &&
     /[给为替帮]\p{Script=Han}{0,3}$/u.test(text.slice(Math.max(0, start - 4), start)) &&
-    what.length === 2 &&
-    isDictionaryWord(what)
+    (/^了[一两几\d]/.test(what) || (what.length === 2 && isDictionaryWord(what)))
   )
 }
 

@@ -4,6 +4,7 @@
 import type { SubjectKind } from '../../shared/folders/folders'
 import { type Address, frameOf, isFamiliar, readAddress } from './addresses'
 import {
+  actsOnHim,
   createPersonSearch,
   isHerChild,
   isOfficial,
@@ -323,11 +324,17 @@ function isShortFor(name: string, company: string): boolean {
   // 天棉 is 天山棉业, 陕煤化 陕西煤业化工集团, and 川肿 四川省肿瘤医院.
   const initials = [company.charAt(0), brand.charAt(0), PROVINCE_INITIALS.get(company.slice(0, 2))]
   const isInitials = name.length < 4 && initials.includes(name.charAt(0))
-  const isTaken = (isInitials || name.length > 3) && isTakenFrom(name.replace(/[厂店所行网校院]$|集团$/, ''), company)
+  const isBegun = brand.length > 1 && name.startsWith(brand)
+  const isTaken =
+    (isInitials || isBegun || name.length > 3) && isTakenFrom(name.replace(/[厂店所行网校院]$|集团$/, ''), company)
   // 康乐租车 is 康乐汽车租赁.
   const rest = brand && name.startsWith(brand) ? [...name.slice(brand.length)] : []
   const isShuffled = rest.length > 1 && rest.every((character) => company.includes(character))
-  return company.includes(name) || isTaken || isShuffled
+  // 刺绣社 for 阿着底刺绣专业合作社
+  const trade = name.slice(0, -1)
+  const isOfTrade =
+    /[社厂店馆]$/.test(name) && company.endsWith(name.slice(-1)) && trade.length > 1 && company.includes(trade)
+  return company.includes(name) || isTaken || isShuffled || isOfTrade
 }
 
 /** PUYANG Jianguo was found by itself, and is how 濮阳建国 is written in letters. */
@@ -441,7 +448,9 @@ function findNamesake(
   text: string,
 ): Place | undefined {
   const sentence = text.slice(Math.max(0, start - 20), start)
-  if (REAL_NAME.test(sentence)) return last && start - last.start < 80 ? last : undefined
+  // 执照上写的是金钗的名字
+  if (REAL_NAME.test(sentence) && text.charAt(start + word.length) !== '的')
+    return last && start - last.start < 80 ? last : undefined
   if (!INTRODUCTION.test(sentence) || !/^[，。,.！!；;\s]?$/.test(text.charAt(start + word.length))) return
   const lineStart = text.lastIndexOf('\n', start) + 1
   const speaker = all.find((place) => place.start === lineStart)
@@ -483,7 +492,11 @@ function findNicknamed(terms: readonly MaskTerm[], corpus: string): string[] {
     // Where 海波 and 燕子 have her money, 瞿奶奶 is the third 瞿 on the roster, and 苗阿姨 is no 苗壮.
     const familiar = listFamiliar(givenNames, [person, ...others], corpus)
     const [third, another] = [person, ...others].filter(
-      (name) => !familiar.has(name) && !isOfOtherSex(name, address.after, corpus) && !isHerChild(name, corpus),
+      (name) =>
+        !familiar.has(name) &&
+        !isOfOtherSex(name, address.after, corpus) &&
+        !isHerChild(name, corpus) &&
+        !actsOnHim(name, address.before + address.core + address.after, corpus),
     )
     return third && !another ? third : []
   })

@@ -10,7 +10,7 @@ import { WORD_PLACES } from './textWords'
 /** Where the table is surer than this, it reads alone. */
 const CLEAR = 0.97
 /** Nothing further from a character changes what the net says of it. */
-const REACH = 9
+const REACH = 11
 /** So many characters are read at once, beside `REACH` to both sides. */
 const PIECE = 2000
 
@@ -53,11 +53,14 @@ function joinShares(shares: Float32Array, start: number, layer: Int16Array, plac
   for (let label = 0; label < LABELS; label++) shares[start + label] = (shares[start + label] ?? 0) / total
 }
 
-/** So many numbers describe a character, its word, and each character in the layers. */
-const [CHARACTER, WORD, WIDTH] = [48, 16, 64]
+/** So many numbers describe a character, its word, the pair that it begins, and each character in the layers. */
+const [CHARACTER, WORD, PAIR, WIDTH] = [64, 16, 24, 96]
+const SEEN = CHARACTER + WORD + PAIR
 /** The first layer sees two characters to each side, and the others go so far beyond. */
 const TAPS = 5
-const DISTANCES = [1, 2, 4]
+const DISTANCES = [1, 2, 4, 1]
+/** Each character has as many ids: its own, that of its place in a word, and that of the pair. */
+const IDS = 3
 /** What 1 is among the weights, and in the layers. */
 const [WEIGHT_UNIT, LAYER_UNIT] = [1024, 256]
 /** What is beside the text, and all characters that the net doesn't know. */
@@ -68,13 +71,13 @@ function readPiece(text: string, wordPlaces: Uint16Array, wanted: Uint8Array): I
   const net = loadNet()
   const { numbers, places, begin, goOn } = net
   const count = text.length
-  const ids = new Uint32Array(numbers.buffer, places.ids, (count + TAPS - 1) * 2).fill(BESIDE)
+  const ids = new Uint32Array(numbers.buffer, places.ids, (count + TAPS - 1) * IDS).fill(BESIDE)
   for (let index = 0; index < count; index++) {
-    const at = (index + (TAPS >> 1)) * 2
+    const at = (index + (TAPS >> 1)) * IDS
     ids[at] = net.idsOfCodes[text.charCodeAt(index)] ?? UNKNOWN
     ids[at + 1] = net.firstWord + (wordPlaces[index] ?? 0)
-    if (!net.isTold[ids[at] ?? 0]) tellTables(net, ids[at] ?? 0)
-    if (!net.isTold[ids[at + 1] ?? 0]) tellTables(net, ids[at + 1] ?? 0)
+    ids[at + 2] = net.idsOfPairs.get(pairAt(text, index)) ?? net.firstPair
+    for (let id = at; id < at + IDS; id++) if (!net.isTold[ids[id] ?? 0]) tellTables(net, ids[id] ?? 0)
   }
   // Beside the text is nothing, though a longer piece may have been there.
   for (const layer of places.layers) numbers.fill(0, layer / 2 + count * WIDTH, layer / 2 + (count + 4) * WIDTH)
@@ -94,6 +97,8 @@ function readPiece(text: string, wordPlaces: Uint16Array, wanted: Uint8Array): I
   }
   return numbers.subarray(input / 2, input / 2 + count * WIDTH)
 }
+
+const pairAt = (text: string, index: number) => text.charCodeAt(index) * 0x10000 + (text.charCodeAt(index + 1) || 0)
 
 /** With the characters `distance` before and behind. */
 function widen(wanted: Uint8Array, distance: number): Uint8Array {
@@ -135,12 +140,14 @@ type Net = {
   /** Where in the memory they find what they need. */
   places: { tables: number; layers: number[]; ids: number; found: number; wanted: number }
   idsOfCodes: Uint16Array
-  /** Behind the ids of all characters come those of the places in words. */
+  idsOfPairs: ReadonlyMap<number, number>
+  /** Behind the ids of all characters come those of the places in words, and then those of pairs, of which the first
+   *  is any that the net doesn't know. */
   firstWord: number
+  firstPair: number
   /** Whose tables are there. */
   isTold: Uint8Array
-  characters: Int16Array
-  words: Int16Array
+  kinds: readonly { begin: number; rows: Int16Array; length: number; offset: number }[]
   first: Int16Array
   last: Int16Array
   lastBias: Int16Array
@@ -152,7 +159,8 @@ function loadNet(): Net {
   if (known) return known
   const file = brotliDecompressSync(fs.readFileSync(findResource('data/net.br')))
   const lineEnd = file.indexOf('\n')
-  const codes: number[] = JSON.parse(file.toString('utf8', 0, lineEnd))
+  // The characters that the net knows, and the pairs, each as one number.
+  const [codes, pairCodes]: [number[], number[]] = JSON.parse(file.toString('utf8', 0, lineEnd))
   const stored = new Int16Array(Uint8Array.from(file.subarray(lineEnd + 1)).buffer)
   let [taken, size] = [0, 0]
   const take = (count: number) => {
@@ -166,27 +174,31 @@ function loadNet(): Net {
   const layers = take((FIRST_BIAS + ROW) / 2)
   const last = take(WIDTH * LABELS)
   const lastBias = take(LABELS)
-  const first = take(TAPS * (CHARACTER + WORD) * WIDTH)
+  const first = take(TAPS * SEEN * WIDTH)
   const characters = take((codes.length + 2) * CHARACTER)
   const words = take(WORD_PLACES * WORD)
-  if (words.length !== WORD_PLACES * WORD) throw new Error('data/net.br is damaged')
+  const pairCount = pairCodes.length + 1
+  const pairs = take(pairCount * PAIR)
+  if (pairs.length !== pairCount * PAIR) throw new Error('data/net.br is damaged')
 
   reserve(layers.length * 2)
   const firstWord = codes.length + 2
-  const tables = reserve((firstWord + WORD_PLACES) * TAPS * ROW)
+  const firstPair = firstWord + WORD_PLACES
+  const idCount = firstPair + pairCount
+  const tables = reserve(idCount * TAPS * ROW)
   const longest = PIECE + 2 * REACH
   // Beside the text are rows of zeros.
   const places = {
     tables,
     layers: [0, 1].map(() => reserve((longest + 8) * ROW) + 4 * ROW),
-    ids: reserve((longest + TAPS) * 8),
+    ids: reserve((longest + TAPS) * IDS * 4),
     found: reserve(3 * WIDTH * 4),
     wanted: reserve(longest),
   }
   const memory = new WebAssembly.Memory({ initial: Math.ceil(size / 0x10000) })
   const numbers = new Int16Array(memory.buffer)
   numbers.set(layers)
-  const isTold = new Uint8Array(firstWord + WORD_PLACES)
+  const isTold = new Uint8Array(idCount)
   isTold[BESIDE] = 1
 
   const module = new WebAssembly.Module(fs.readFileSync(findResource('data/reader.wasm')))
@@ -194,25 +206,49 @@ function loadNet(): Net {
   if (!begin || !goOn) throw new Error('data/reader.wasm is damaged')
   const idsOfCodes = new Uint16Array(0x10000).fill(UNKNOWN)
   for (const [index, code] of codes.entries()) idsOfCodes[code] = index + 2
-  known = { numbers, begin, goOn, places, idsOfCodes, firstWord, isTold, characters, words, first, last, lastBias }
+  const idsOfPairs = new Map(pairCodes.map((pair, index) => [pair, firstPair + 1 + index]))
+  // What each id is described by.
+  const kinds = [
+    { begin: firstPair, rows: pairs, length: PAIR, offset: CHARACTER + WORD },
+    { begin: firstWord, rows: words, length: WORD, offset: CHARACTER },
+    { begin: 0, rows: characters, length: CHARACTER, offset: 0 },
+  ]
+  known = {
+    numbers,
+    begin,
+    goOn,
+    places,
+    idsOfCodes,
+    idsOfPairs,
+    firstWord,
+    firstPair,
+    isTold,
+    kinds,
+    first,
+    last,
+    lastBias,
+  }
   return known
 }
 
-/** What a character, or a place in a word, tells the first layer of those around it: added up once for all texts. */
-function tellTables({ numbers, places, firstWord, isTold, characters, words, first }: Net, id: number): void {
-  const isWord = id >= firstWord
-  const [rows, length, row] = isWord ? [words, WORD, id - firstWord] : [characters, CHARACTER, id]
+/** What an id tells the first layer of the characters around it: added up once for all texts. */
+function tellTables({ numbers, places, isTold, kinds, first }: Net, id: number): void {
+  const kind = kinds.find(({ begin }) => id >= begin)
   const sums = new Float64Array(WIDTH)
-  for (let tap = 0; tap < TAPS; tap++) {
+  for (let tap = 0; kind && tap < TAPS; tap++) {
     sums.fill(0)
-    for (let index = 0; index < length; index++) {
-      const number = ((rows[row * length + index] ?? 0) * LAYER_UNIT) / WEIGHT_UNIT / WEIGHT_UNIT
-      const start = (tap * (CHARACTER + WORD) + (isWord ? CHARACTER : 0) + index) * WIDTH
+    for (let index = 0; index < kind.length; index++) {
+      const number = kind.rows[(id - kind.begin) * kind.length + index] ?? 0
+      const start = (tap * SEEN + kind.offset + index) * WIDTH
       for (let column = 0; column < WIDTH; column++) {
         sums[column] = (sums[column] ?? 0) + number * (first[start + column] ?? 0)
       }
     }
-    numbers.set(sums.map(Math.round), places.tables / 2 + (id * TAPS + tap) * WIDTH)
+    const unit = LAYER_UNIT / WEIGHT_UNIT / WEIGHT_UNIT
+    numbers.set(
+      sums.map((sum) => Math.round(sum * unit)),
+      places.tables / 2 + (id * TAPS + tap) * WIDTH,
+    )
   }
   isTold[id] = 1
 }

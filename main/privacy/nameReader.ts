@@ -42,12 +42,14 @@ export function readNames(text: string, least: number): Reading {
   for (const { word, start } of findWords(text, [...kinds.keys()])) {
     const kind = kinds.get(word)
     if (!kind) continue
-    let likelihood = 1
+    // In 莽哥钵钵鸡 the shop has the name of 莽哥, and is no plain word.
+    let [likelihood, anyName] = [1, 1]
     for (let place = start; place < start + word.length; place++) {
       likelihood = Math.min(likelihood, likelihoodOf(kind, shares, place))
+      anyName = Math.min(anyName, 1 - shareOf(shares, place, LABEL.nothing))
     }
     const { most = 0, least = 1 } = names.get(word) ?? {}
-    names.set(word, { kind: kind.name, word, most: Math.max(most, likelihood), least: Math.min(least, likelihood) })
+    names.set(word, { kind: kind.name, word, most: Math.max(most, likelihood), least: Math.min(least, anyName) })
   }
   return {
     names: [...names.values()],

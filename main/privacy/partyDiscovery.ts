@@ -3,7 +3,7 @@
 
 import { hasFormats, withoutFormats } from '../../shared/base/markdown'
 import { callsAnybody, isLawyer, isTitle, readAddress, withoutTitles } from './addresses'
-import { brandOf, isBrandLonger, kindOf } from './companyForms'
+import { brandOf, isBrandLonger, isTakenFrom, kindOf } from './companyForms'
 import { findCompanies, isCompanyName } from './companyNames'
 import { isPublic, judgeNames } from './judgedNames'
 import { ANY_ORGANISATION, findLabelled } from './labelledNames'
@@ -141,6 +141,8 @@ export function discoverNames(
     isStandIn(term.value, text) ||
     // 和金海签的, where 金海渔业 is a party, and 和郝敏
     (/^[和与跟同向由从连]/.test(term.value) && toldValues.has(term.value.slice(1))) ||
+    // 大股东占六成五
+    /^占[一二三四五六七八九十两半\d]/.test(term.value) ||
     // 占芮禾20%. But 王芮禾 may own 芮禾, and 谷满囤 满囤代销店.
     (isNoSurname(term.value.charAt(0)) && brands.has(term.value.slice(1)) && !isOrdinaryWord(term.value.slice(1))) ||
     kinds.has(term.value) ||
@@ -188,7 +190,15 @@ const TRADES: ReadonlySet<string> = new Set([...GENERIC_CORE, ...ORG_TRADES])
 
 /** 华旭电子收购联创天成 names two, and 东方美居来装修 one. */
 function joinsTold({ kind, value }: MaskTerm, forms: readonly string[], told: readonly MaskTerm[]): boolean {
-  if (kind !== 'company' || forms.includes(value)) return false
+  if (
+    kind !== 'company' ||
+    forms.includes(value) ||
+    isShortened(
+      value,
+      told.map((term) => term.value),
+    )
+  )
+    return false
   const [first, ...others] = findSeparateWords(
     value,
     forms.filter((form) => form && value.includes(form)),
@@ -540,6 +550,11 @@ function isShopOf(companies: readonly string[], { kind, word }: ReadName): boole
   return kind === 'company' && name !== word && companies.some((company) => company.includes(name))
 }
 
+/** 兴城投 is 兴城建设投资, but 鼎川的 no 鼎川. */
+const isShortened = (word: string, companies: readonly string[]) =>
+  /[投建发运控](?:集团)?$/.test(word) &&
+  companies.some((company) => company.length > word.length && isTakenFrom(word, company))
+
 /** 悦邻里管家 is 悦邻里 and who works there, but 澜圃物业 another company than 澜圃商贸. */
 function goesOnBehind(brands: readonly string[], { kind, word }: ReadName): boolean {
   if (kind !== 'company') return false
@@ -547,6 +562,7 @@ function goesOnBehind(brands: readonly string[], { kind, word }: ReadName): bool
   // 格湾软件 before 格湾: its 人力资源部 is no 软件人力.
   const [brand] = begun.toSorted((one, other) => other.length - one.length)
   const rest = brand && word.slice(brand.length)
+  if (rest && isShortened(word, brands)) return false
   // 花语时光任电商运营
   if (rest && (/^[厂店]?$/.test(rest.replace(SHOP, '')) || /^[任做当在从给向被把].{2}/.test(rest))) return true
   return (

@@ -1,10 +1,14 @@
-const WIDTH: usize = 64
+const WIDTH: usize = 96
 const ROW: usize = WIDTH * 2
+/** What a character, its word and the pair that it begins tell. */
+const IDS: usize = 3
+/** So many sums as there are registers for: they have 32 bits, and the numbers of a layer 16. */
+const SUMS: usize = 128
 /** By so many bits weights are larger than the numbers of a layer. */
 const WEIGHT_BITS: i32 = 10
 
 /**
- * The first layer. `ids` are two numbers for each character. Each has `taps` rows in `tables`: what it tells of the character
+ * The first layer. `ids` are `IDS` numbers for each character. Each has `taps` rows in `tables`: what it tells of the character
  * `taps / 2` places behind it, and so on to the one as far before it. Only characters whose byte in `wanted` is set are looked at.
  */
 export function begin(
@@ -16,15 +20,15 @@ export function begin(
   taps: usize,
   wanted: usize,
 ): void {
-  for (let place: usize = 0; place < count; place++, output += ROW, ids += 8) {
+  for (let place: usize = 0; place < count; place++, output += ROW, ids += IDS * 4) {
     if (!load<u8>(wanted + place)) continue
     for (let part: usize = 0; part < ROW; part += 64) {
       let a = v128.load(bias + part)
       let b = v128.load(bias + part, 16)
       let c = v128.load(bias + part, 32)
       let d = v128.load(bias + part, 48)
-      for (let at: usize = 0; at < taps * 2; at++) {
-        const row = tables + (usize(load<u32>(ids + at * 4)) * taps + (at >> 1)) * ROW + part
+      for (let at: usize = 0; at < taps * IDS; at++) {
+        const row = tables + (usize(load<u32>(ids + at * 4)) * taps + at / IDS) * ROW + part
         a = i16x8.add_sat_s(a, v128.load(row))
         b = i16x8.add_sat_s(b, v128.load(row, 16))
         c = i16x8.add_sat_s(c, v128.load(row, 32))
@@ -68,9 +72,8 @@ export function goOn(
         end += pair ? 8 : 0
       }
     }
-    // As many sums as there are registers.
-    for (let half: usize = 0; half < 2; half++) {
-      const own = bias + half * ROW
+    for (let begun: usize = 0; begun < WIDTH * 4; begun += SUMS) {
+      const own = bias + begun
       let a = v128.load(own)
       let b = v128.load(own, 16)
       let c = v128.load(own, 32)
@@ -81,7 +84,7 @@ export function goOn(
       let h = v128.load(own, 112)
       for (let at = found; at < end; at += 8) {
         const pair = v128.load32_splat(at)
-        const speaks = usize(load<u32>(at, 4)) + half * ROW
+        const speaks = usize(load<u32>(at, 4)) + begun
         a = i32x4.add(a, i32x4.dot_i16x8_s(pair, v128.load(speaks)))
         b = i32x4.add(b, i32x4.dot_i16x8_s(pair, v128.load(speaks, 16)))
         c = i32x4.add(c, i32x4.dot_i16x8_s(pair, v128.load(speaks, 32)))
@@ -91,7 +94,7 @@ export function goOn(
         g = i32x4.add(g, i32x4.dot_i16x8_s(pair, v128.load(speaks, 96)))
         h = i32x4.add(h, i32x4.dot_i16x8_s(pair, v128.load(speaks, 112)))
       }
-      const part = half * (ROW / 2)
+      const part = begun / 2
       finish(input + part, output + part, a, b)
       finish(input + part + 16, output + part + 16, c, d)
       finish(input + part + 32, output + part + 32, e, f)
