@@ -39,7 +39,12 @@ export function createPersonSearch(called: readonly Called[], people: People): (
     const longer = called.find((other) => other.value === other.address.core + value && other.address.isSurname)
     if (longer && BY_BIRTH.test(value)) return longer.value
     const family = listCalledPersons(address, everybody)
-    const ofAge = findOfAge({ value, address }, family, corpus)
+    // Of 他父亲 and 他儿子 neither is he.
+    const ofAge = findOfAge(
+      { value, address },
+      family.filter((name) => !isHisRelative(name, value, corpus)),
+      corpus,
+    )
     // 何女士 is 何超群, whom the text calls 何超群女士.
     const [titled, otherTitled] = address.after
       ? family.filter((name) => findFirst(corpus, name + address.after) >= 0)
@@ -305,7 +310,7 @@ function findOfAge({ value, address }: Called, names: readonly string[], text: s
   if (!generation) {
     // 敬老师 is the father of 女儿敬芸 and 儿子敬松.
     const [parent, other] = names.filter((name) => generations.get(name) !== 'young')
-    return parent && !other && /^(?:老师|先生|女士|总|董|老板|教授)$/.test(address.after) ? [parent] : names
+    return parent && !other && /^(?:老师|先生|女士|总|董|老板|教授|[叔伯爷婶])$/.test(address.after) ? [parent] : names
   }
   const same = names.filter((name) => generations.get(name) === generation)
   // Neither 乐思齐，4岁 nor a daughter is 老乐, nor who is called 小满.
@@ -401,20 +406,28 @@ const ACTS_ON = /^(?:[说讲称问叫让找跟骂打给欠]|告诉|通知|认为
 
 /** What each is listed beside. Of 刘建国、刘总 the second is somebody else. */
 function findLists(called: readonly { value: string }[], text: string): Map<string, string> {
-  const lists = new Map<string, string>()
+  const lists = new Map<string, Set<string>>()
   const values = called.map(({ value }) => value)
+  const add = (word: string, beside: readonly string[]) => {
+    const list = lists.get(word) ?? new Set()
+    for (const one of beside) list.add(one)
+    lists.set(word, list)
+  }
+  let rowNames: string[] | undefined
   for (const { word, start } of findWords(text, values)) {
     const [before, behind] = [
       text.slice(Math.max(0, start - 5), start),
       text.slice(start + word.length, start + word.length + 5),
     ]
-    const beside = (/[^）)][、和与跟同及]$/.test(before) ? before : '') + (/^[、和与跟同及]/.test(behind) ? behind : '')
+    if (/[^）)][、和与跟同及]$/.test(before)) add(word, [before])
+    if (/^[、和与跟同及]/.test(behind)) add(word, [behind])
     // 韦春花 针车 13850 and 小韦 学徒 5400 stand in two rows.
-    const row =
-      /(?:^|\n)[^\n]*$/.exec(text.slice(Math.max(0, start - 40), start))?.[0].trim() === '' && /^[ \t]/.test(behind)
-    const rows = row ? (text.match(/^\p{Script=Han}{2,4}(?=[ \t])/gmu) ?? []).filter((name) => name !== word) : []
-    if (rows.length > 1) lists.set(word, [lists.get(word) ?? '', ...rows].join('\n'))
-    if (beside) lists.set(word, `${lists.get(word) ?? ''}\n${beside}`)
+    const isRow =
+      /^[ \t]/.test(behind) && /(?:^|\n)[^\n]*$/.exec(text.slice(Math.max(0, start - 40), start))?.[0].trim() === ''
+    if (!isRow) continue
+    rowNames ??= text.match(/^\p{Script=Han}{2,4}(?=[ \t])/gmu) ?? []
+    const others = rowNames.filter((name) => name !== word)
+    if (others.length > 1) add(word, others)
   }
-  return lists
+  return new Map([...lists].map(([word, beside]) => [word, [...beside].join('\n')]))
 }

@@ -199,6 +199,8 @@ function readForm(
   if (!place && isEnd) return null
   const isBrandAlone = found.replace(/(?:集团|公司)+$/, '').length <= company.brand.length
   const isOnlyBrand = found.length <= company.brand.length && !place
+  // 陈皮 is what a 陈皮行 sells.
+  if (company.isFound && isOnlyBrand && /^..[行店社馆厂坊]$/.test(company.name)) return null
   // 禾木糖 isn't 禾木堂.
   const behind = text.charAt(start + found.length)
   if (company.brand.length === 3 && found.length === 2 && /\p{Script=Han}/u.test(behind) && !isSentenceWord(behind))
@@ -461,7 +463,7 @@ const PART = /分公司$|公司.{2,}$/
 const BRANCH = /(?<=公司|保险)[^公司]{1,8}分公司$/
 /** What has no legal form, and is somebody's all the same. */
 const FIRM_ENDING =
-  '(?:(?:经营|服务|门市|维修|加工|销售|批发|装饰|装修|工程|搬家)部|典当行|寄卖行|[商支分]行|(?<=[果茶药车粮布鞋器])行|医院|卫生院|酒店|宾馆|饭店|便利店|书店|药店|超市|工作室|诊所|鉴定(?:所|中心)|幼儿园|[中小]学|(?<![原该本工出进])厂|店|馆|坊)'
+  '(?:(?:经营|服务|门市|维修|加工|销售|批发|装饰|装修|工程|搬家)部|典当行|寄卖行|[商支分]行|(?<=[果茶药车粮布鞋器])行|医院|卫生院|[养敬]老院|酒店|宾馆|饭店|便利店|书店|药店|超市|工作室|诊所|鉴定(?:所|中心)|幼儿园|[中小]学|(?<![原该本工出进])厂|店|馆|坊)'
 const ENDING = new RegExp(`(?:${[...COMPANY_SUFFIX, '合伙企业', FIRM_ENDING, ...COMPANY_NAME_HINT].join('|')})$`)
 
 const ACTIVITY = /^(?:服务|培训|工程|管理|咨询|销售|代理|制造|加工|维修|租赁|运营|安装|设计)$/
@@ -568,7 +570,7 @@ function describeCompany(name: string): Company[] {
     ...(branch ? [brand + branch.replace(/分公司$/, '公司')] : []),
     ...(isCompany && !PART.test(name) ? [`${brand}总公司`] : []),
     ...(/汽车(?:零部件|配件)/.test(name) ? [`${brand}汽配`] : []),
-    ...(/城市(?:建设|发展).*投资/.test(name) ? [`${brand}城投`, '城投', '城投公司'] : []),
+    ...(/城市(?:建设|发展)?.*投资/.test(name) ? [`${brand}城投`, '城投', '城投公司'] : []),
     ...(name.endsWith('经济联合社') ? [`${brand}经联社`] : []),
   ]
   return [
@@ -842,13 +844,14 @@ function readQuarter(core: string, ends: readonly number[]): string {
   const quarter = /^\p{Script=Han}{2,3}?[路街巷]/u.exec(behind)?.[0] ?? divideIntoWords(behind)[0] ?? ''
   // 海利冰鲜档 is called 海利, though that is a place too.
   const [next = ''] = divideIntoWords(behind.slice(quarter.length))
+  const isStreet = /..[路街巷]$/.test(quarter)
   const isQuarter =
-    ends.length > 2 &&
+    (ends.length > 2 || isStreet) &&
     quarter.length > 1 &&
     !isTrade(next) &&
-    !isDictionaryWord(next) &&
+    !((next.length > 1 || !isStreet) && isDictionaryWord(next)) &&
     behind.length - quarter.length > 1 &&
-    (kindOfWord(quarter) === KIND.place || /..[路街巷]$/.test(quarter))
+    (kindOfWord(quarter) === KIND.place || isStreet)
   return isQuarter ? quarter : ''
 }
 

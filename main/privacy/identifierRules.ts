@@ -256,7 +256,10 @@ export const RULES: readonly IdentifierRule[] = [
     pattern:
       /(?<before>[\ue000-\uf8ff行][ ,，:：]{1,3}|(?:银行|信用社|[支分]行|[工农中建交招]行))\d{12,20}(?![\d年月元万.])/g,
   },
-  { tag: '船号', pattern: /[京津冀辽沪苏浙闽鲁粤桂琼]\p{Script=Han}{1,3}渔(?:运|养)?\d{4,6}/gu },
+  {
+    tag: '船号',
+    pattern: /[京津冀辽沪苏浙闽鲁粤桂琼]\p{Script=Han}{1,3}渔(?:运|养)?(?:\d{4,6}|\d{1,3}(?=[”"]?[号轮船]))/gu,
+  },
   // “金山166”轮, “赣新货0366”船, but not “复赛第2轮”. The 岱蓬 of 岱蓬16轮 is the firm whose ship it is, and has its mark already.
   { tag: '船号', pattern: /(?<=[“"])\p{Script=Han}{2,6}\d{1,5}(?=[”"](?:轮|[^，。；]?船))/gu },
   { tag: '船号', pattern: /(?<=船[名号][:：为是]?)[\p{Script=Han}A-Z]{2,6}\d{1,5}(?![年月日\d])/gu },

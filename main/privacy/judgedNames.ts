@@ -162,6 +162,9 @@ function couldBeName(name: ReadName, { rest, known, told, isVocabulary }: Contex
     (kind === 'person' && /^[从在去到来回往向由经对]/.test(word) && isTownBehind(word, rest)) ||
     // “岩骨春”商标, “长江之梦”号, “江畔名邸”二期
     /^[”"」](?:(?:牌|注册)?商标|号(?!\d)|项目|小区|楼盘|[一二三四五六七八九十]期)/.test(behind) ||
+    // 将条船“粤湛渔”挂在他名下, “雾里青芽”商标
+    (kind === 'company' && (/(?:船|车|楼盘|小区)[“"「]$/.test(before) || /^\p{Script=Han}[”"」]$/u.test(behind))) ||
+    /巴仙$/.test(word) ||
     isProduct(before, behind, told) ||
     // 开了一家轻食店
     (kind === 'company' && /[一两几]?[家间个]$/.test(before) && /^\p{Script=Han}{2}[店馆吧坊]$/u.test(word)) ||

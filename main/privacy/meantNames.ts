@@ -45,12 +45,22 @@ export type MeantNames = {
 
 export function findMeantNames(names: PassNames): MeantNames {
   const { corpus, told, isStatuteVocabulary } = names
+  const persons = new Set(
+    [...told, ...names.found.terms, ...names.found.called].flatMap(({ kind, value }) =>
+      kind === 'person' ? [value, value.slice(surnameOf(value).length)] : [],
+    ),
+  )
+  // 老三慧勇 tells which of them 慧勇 is.
+  const isNamedBehind = (value: string, start: number) =>
+    /^老[大二三四五六幺]$/.test(value) &&
+    [2, 3].some((length) => persons.has(corpus.slice(start + 2, start + 2 + length)))
   const isCalled = ({ value }: MaskTerm) =>
     !isAppointment(value, corpus) &&
     Array.from(findEach(corpus, value)).some(
       // 后来叔公家
       (start) =>
         callsAnybody(corpus, start, value) &&
+        !isNamedBehind(value, start) &&
         !(UNCLE.test(value) && !isBetweenWords(corpus, start, start + value.length)),
     )
   const found = { ...names.found, called: names.found.called.filter(isCalled) }
@@ -126,12 +136,14 @@ function findToldParts({ told, found }: PassNames): MaskTerm[] {
   const companies = told.flatMap(({ kind, value }) => (kind === 'company' ? value : []))
   const isPartOf = (word: string, company: string) =>
     word === brandOf(company) || (company.slice(findPlaceEnds(company)[0]).includes(word) && !company.startsWith(word))
-  return found.names.flatMap(({ kind, word }): MaskTerm[] => {
+  return found.names.flatMap(({ kind, word, least }): MaskTerm[] => {
     const isPart =
       kind === 'company' &&
       word.length > 1 &&
       !isTrade(word) &&
       !isOrdinaryWord(word) &&
+      // 陈皮 is a word elsewhere in the text.
+      least > 0.05 &&
       companies.some((company) => isPartOf(word, company))
     return isPart ? [{ value: word, kind }] : []
   })

@@ -151,7 +151,8 @@ function withWholeWord(name: string, text: string): string {
   }
   const longer = text.slice(start, start + length)
   // 慈康体检查出来了, where 慈康体检 stands alone too
-  return start < 0 || text.replaceAll(longer, ' ').includes(name) ? name : longer
+  const isAlone = () => Array.from(findEach(text, name)).some((place) => !text.startsWith(longer, place))
+  return start < 0 || (longer !== name && isAlone()) ? name : longer
 }
 
 /** 睿瞳医疗 and 海天阁酒楼, but 睿瞳设计费 is what 睿瞳 asks */
@@ -237,9 +238,9 @@ export function cutCompany(name: string): string {
 /** 鑫旺冻品批发部购进腊肠 */
 const BEHIND_FIRM = /(?<=..(?:批发部|经营部|服务部|门市部|商行|合作社|超市|事务所|工作室))(?![分第（(-])..+$/
 
-/** 鼓浪屿开了琴韵民宿, 永昌经营五金作坊, 瑞丽帮翡翠缘商行, 老王说合作社 */
+/** 董伟并非辽兴公司, 鼓浪屿开了琴韵民宿, 永昌经营五金作坊, 瑞丽帮翡翠缘商行, 老王说合作社 */
 const SENTENCE_BEFORE =
-  /^.{3,}(?:了|入股)(?=...)|^.{0,6}[镇村县]开(?=...)|^.{2,3}(?:经营(?!部)|开办|承包)(?=...)|^.{2,3}帮(?=.{3})|^.{1,6}(?<![小传学])说(?=..)/
+  /^.{0,8}(?:并非|不是|属于)(?=...)|^.{3,}(?:了|入股)(?=...)|^.{0,6}[镇村县]开(?=...)|^.{2,3}(?:经营(?!部)|开办|承包)(?=...)|^.{2,3}帮(?=.{3})|^.{1,6}(?<![小传学])说(?=..)/
 
 /** 与永康市古山镇恒达地板厂, 凭祥友谊关到郑州万邦市场 */
 const BEFORE_PLACE = /^(?:.{0,2}[与给向跟和对把在从由了]|.{2,8}到)/
@@ -265,6 +266,8 @@ export function isMadeFor(text: string, start: number, word: string): boolean {
   const what = text.slice(start + word.length, start + word.length + 2)
   // 他是赣泓派遣来的
   if (word.endsWith('派遣') && /^[来去到给]/.test(what)) return true
+  // 请丹石装修，全包11.8万
+  if (/(?:装修|施工|设计|安装|维修)$/.test(word) && /[请找让]$/.test(text.charAt(start - 1))) return true
   return (
     /(?:开发|设计|制作|制造|加工|安装|运营|维修)$/.test(word) &&
     /[给为替帮]\p{Script=Han}{0,3}$/u.test(text.slice(Math.max(0, start - 4), start)) &&

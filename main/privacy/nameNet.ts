@@ -71,8 +71,15 @@ function readPiece(text: string, wordPlaces: Uint16Array, wanted: Uint8Array): I
   const net = loadNet()
   const { numbers, places, begin, goOn } = net
   const count = text.length
+  // Each layer needs somewhat more of the one before.
+  const wantedOfLayers = [wanted]
+  for (const distance of DISTANCES.toReversed()) {
+    wantedOfLayers.unshift(widen(wantedOfLayers[0] ?? wanted, distance))
+  }
   const ids = new Uint32Array(numbers.buffer, places.ids, (count + TAPS - 1) * IDS).fill(BESIDE)
+  const seen = widen(widen(wantedOfLayers[0] ?? wanted, 1), 1)
   for (let index = 0; index < count; index++) {
+    if (!seen[index]) continue
     const at = (index + (TAPS >> 1)) * IDS
     ids[at] = net.idsOfCodes[text.charCodeAt(index)] ?? UNKNOWN
     ids[at + 1] = net.firstWord + (wordPlaces[index] ?? 0)
@@ -81,11 +88,6 @@ function readPiece(text: string, wordPlaces: Uint16Array, wanted: Uint8Array): I
   }
   // Beside the text is nothing, though a longer piece may have been there.
   for (const layer of places.layers) numbers.fill(0, layer / 2 + count * WIDTH, layer / 2 + (count + 4) * WIDTH)
-  // Each layer needs somewhat more of the one before.
-  const wantedOfLayers = [wanted]
-  for (const distance of DISTANCES.toReversed()) {
-    wantedOfLayers.unshift(widen(wantedOfLayers[0] ?? wanted, distance))
-  }
   const bytes = new Uint8Array(numbers.buffer)
   let [input = 0, output = 0] = places.layers
   bytes.set(wantedOfLayers[0] ?? wanted, places.wanted)

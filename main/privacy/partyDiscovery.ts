@@ -140,7 +140,9 @@ export function discoverNames(
   const isNone = (term: MaskTerm) =>
     isStandIn(term.value, text) ||
     // 和金海签的, where 金海渔业 is a party, and 和郝敏
-    (/^[和与跟同向由从连]/.test(term.value) && toldValues.has(term.value.slice(1))) ||
+    (/^[和与跟同向由从连那这]/.test(term.value) && toldValues.has(term.value.slice(1))) ||
+    // 来电人姓郝
+    /人姓/.test(term.value) ||
     // 大股东占六成五
     /^占[一二三四五六七八九十两半\d]/.test(term.value) ||
     // 占芮禾20%. But 王芮禾 may own 芮禾, and 谷满囤 满囤代销店.
@@ -222,7 +224,7 @@ function joinsTold({ kind, value }: MaskTerm, forms: readonly string[], told: re
   // And so is 渝磁璧山工厂 of 渝磁.
   const isItsPlace =
     !/(?<!分)公司$/.test(value) &&
-    ((findPlaceEnds(rest)[0] ?? 0) > 0 || (/^..(?:工厂|仓库|基地)$/.test(rest) && isDistrict(rest.slice(0, 2))))
+    ((findPlaceEnds(rest)[0] ?? 0) > 0 || (/^..(?:工厂|仓库|基地|店)$/.test(rest) && isDistrict(rest.slice(0, 2))))
   // 天驰4S店
   // 海峡索 of 被海峡索兑
   const behind = first ? value.slice(first.start + first.word.length) : ''
@@ -302,6 +304,7 @@ function readOthers(text: string, hidden: MaskTerm[], told: MaskTerm[], toldForm
   const wholeNames = [...told.map(({ value }) => value), ...found.map(({ word }) => word)].filter(
     (word) => word.length === 3 && SURNAMES.has(word.charAt(0)),
   )
+  const surnames = new Set(wholeNames.map((name) => name.charAt(0)))
   // 博远担这个责任, 步野男鞋
   const forms = new Set(toldForms.flatMap(({ kind, value }) => (kind === 'company' ? value : [])))
   const others = found.filter(
@@ -319,7 +322,10 @@ function readOthers(text: string, hidden: MaskTerm[], told: MaskTerm[], toldForm
   return {
     ...read,
     names: others.map((name) =>
-      withoutVerbBehind(withoutCharacterBefore(withoutLineBefore(name, text), wholeNames, text), known),
+      withoutVerbBehind(
+        withoutCharacterBefore(withoutVerbBefore(withoutLineBefore(name, text), surnames, text), wholeNames, text),
+        known,
+      ),
     ),
   }
 }
@@ -510,6 +516,15 @@ function withoutTownsBefore(
     const isPerson = address?.after && (address.isSurname || surnames.has(address.core))
     return isPerson ? { ...name, kind: 'person', word: name.word.slice(end) } : name
   })
+}
+
+/** 望任 before 女士, where 任亚楠 is somebody */
+function withoutVerbBefore(name: ReadName, surnames: ReadonlySet<string>, text: string): ReadName {
+  const [verb, surname] = [name.word.charAt(0), name.word.charAt(1)]
+  if (name.kind !== 'person' || name.word.length !== 2 || !surnames.has(surname) || surnames.has(verb)) return name
+  const end = findFirst(text, name.word) + 2
+  const title = text.slice(end, end + 2)
+  return /^(?:女士|先生|小姐)$/.test(title) ? { ...name, word: surname + title } : name
 }
 
 /** 粮满仓 in 交粮满仓才走 is 满仓, where 昝满仓 is somebody, and in 羊毛老韩拉走了 it was 老韩. */

@@ -39,9 +39,9 @@ export function isTown(word: string): boolean {
   return TOWNS.has(word)
 }
 
-/** 齐齐哈尔 holds the name of a 齐齐跆拳道馆. */
+/** 齐齐哈尔 holds the name of a 齐齐跆拳道馆, and 让胡路 that of somebody called 胡路. */
 export const listTownsWith = (word: string) => LONG_TOWNS.filter((town) => town.includes(word) && town !== word)
-const LONG_TOWNS = [...TOWNS].filter((town) => town.length > 2)
+const LONG_TOWNS = [...ABOVE.keys()].filter((town) => town.length > 2)
 
 /** 瓯海 and 和平, of which many are words or names too. */
 export const isDistrict = (word: string) => ABOVE.has(word) && !TOWNS.has(word)

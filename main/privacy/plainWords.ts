@@ -11,7 +11,7 @@ import { hasClearEdges, isOrdinaryWord, splitWords } from './personShape'
 import { findPlaceEnds, isTown, listTownsWith } from './places'
 import { callsFirm } from './pseudonyms'
 import { divideIntoWords, KIND, kindOfWord } from './textWords'
-import { readTownship } from './townships'
+import { isSomePlace, readTownship } from './townships'
 import { findEach, findFirst, findWords } from './wordSearch'
 
 /**
@@ -255,7 +255,9 @@ function findWhereabouts({ corpus, found, terms, forms, companies, townships, is
   // 车是从福安租来的, where 福安 is a company, and 双方在盛泽面谈, where 盛泽 is only where one is. But in 武大 one studies.
   const inFirms = behindWord.filter((place) => {
     const word = place.slice(1)
-    return isFirm(word) && !isWellKnown(word) && companies.some((name) => name.includes(word))
+    // But 开在橘屿的景区里 tells of 橘屿文旅: no place is called so.
+    const isPlace = isTown(word) || isSomePlace(word) || townships.has(word) || isWordToo(word)
+    return isPlace && isFirm(word) && !isWellKnown(word) && companies.some((name) => name.includes(word))
   })
   const findPlain = (places: readonly string[], least: number) => {
     const plainPlaces = found.findPlain(

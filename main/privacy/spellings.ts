@@ -42,7 +42,8 @@ function readPlain(text: string) {
   const owners: number[] = []
   let plain = ''
   for (const [owner, character] of characters.entries()) {
-    const read = character.normalize('NFKD')
+    // Nearly all characters are such, and are what they are.
+    const read = /^[\u4e00-\u9fff\n -~]$/.test(character) ? character : character.normalize('NFKD')
     plain += read
     for (let count = 0; count < read.length; count++) owners.push(owner)
   }
