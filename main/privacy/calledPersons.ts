@@ -68,12 +68,10 @@ export function createPersonSearch(called: readonly Called[], people: People): (
       findFirst(corpus, name) < 0 &&
       (isNamed || listFamiliar(givenNames, family, corpus).has(name)) &&
       (father !== undefined || [...roster].some((other) => other !== name && isAbsentRelative(other, name)))
-    const isOther = (name: string) =>
+    /** Whatever the ages are. */
+    const isClearlyOther = (name: string) =>
       lists.get(value)?.includes(name) ||
-      isNamesake(name) ||
       spoken.some((message) => speaksOf(name, message)) ||
-      !ofAge.includes(name) ||
-      (titled !== undefined && !otherTitled && name !== titled) ||
       isOfOtherSex(name, address.after, corpus) ||
       isHisRelative(name, value, corpus) ||
       areYouAndHe(value, name.slice(surnameOf(name).length), corpus) ||
@@ -84,6 +82,11 @@ export function createPersonSearch(called: readonly Called[], people: People): (
       (speakers.has(value) && speakers.has(name)) ||
       isOtherOfficial(name, address.after, listed.has(name), corpus) ||
       relatives.some((behind) => behind.startsWith(name))
+    const isOther = (name: string) =>
+      isClearlyOther(name) ||
+      isNamesake(name) ||
+      !ofAge.includes(name) ||
+      (titled !== undefined && !otherTitled && name !== titled)
 
     // Where 小蒲 speaks of 老蒲, nobody knows who is whom.
     const others = { 老: ['小'], 小: ['老', '大'], 大: ['小'] }[address.after ? '' : value.charAt(0)] ?? []
@@ -97,6 +100,11 @@ export function createPersonSearch(called: readonly Called[], people: People): (
         const person = findCalledPerson(address, names, isOther)
         if (person) return person
       }
+      const others = family.filter((name) => !isClearlyOther(name))
+      // 他爸老佟 is nobody of whom the text doesn't tell that.
+      const isElder = address.before === '老' && !readGeneration(value, corpus)
+      const clear = isElder ? findElder(others, corpus) : undefined
+      if (clear) return clear
     }
     // Of a family 宗老 and 宗女士 are two, whoever they are, and 鲁老四 is no 鲁晓蔓.
     if (father && address.isSurname && !FEMALE_TITLE.test(address.after) && !address.before) return father.value
@@ -106,6 +114,19 @@ export function createPersonSearch(called: readonly Called[], people: People): (
     // 老秦头 is 老秦.
     return isUnclear ? value.replace(/(?<=^老.)头$/, '') : address.core
   }
+}
+
+/** 老韩 is 韩永年 rather than 韩雪, and beside his children 程莉 and 程勇 the one who is called no other name. */
+function findElder(family: readonly string[], text: string): string | undefined {
+  const isAbsent = (name: string) =>
+    [name, name.slice(surnameOf(name).length)].every((form) => findFirst(text, form) < 0)
+  const absent = family.filter(isAbsent)
+  const men = family.filter(
+    (name) =>
+      !isOfOtherSex(name, '先生', text) && !hasOnlyGivenName(name, text) && readGeneration(name, text) !== 'young',
+  )
+  const [elder, other] = absent.length > 0 && family.length > 2 ? absent : men
+  return other ? undefined : elder
 }
 
 /** 喻 with what stands around it in 。喻不 */
@@ -237,10 +258,10 @@ export function isOfOtherSex(name: string, written: string, text: string): boole
 }
 
 const FEMALE_NAME =
-  /^.[淑婉丽娟].$|^.(?:[太婶姨]|太太|女士|小姐|阿姨)$|[芳娜丽娟萍梅玲燕艳莉婷娇妹花娥秀淑婉嫂姐媛倩颖珍芬霞蓉莲菊琳薇茹妍]$/
+  /^.[淑婉丽娟].$|^.(?:[太婶姨]|太太|女士|小姐|阿姨)$|[芳娜丽娟萍梅玲燕艳莉婷娇妹花娥秀淑婉嫂姐媛倩颖珍芬霞蓉莲菊琳薇茹妍雪莉慧洁]$/
 const MALE_NAME = /[伟强磊军勇斌刚涛鹏辉彪雄豪龙虎俊峰壮武栋柱钢彬]$/
 
-const MALE_TITLE = /^(?:先?生|[哥叔伯爷兄公舅爹]|嗲嗲|老[弟哥兄爹]|[叔伯舅阿]公|[大叔爷伯]{2}|老爷子|老头)$/
+const MALE_TITLE = /^(?:老?先?生|[哥叔伯爷兄公舅爹]|嗲嗲|老[弟哥兄爹]|[叔伯舅阿]公|[大叔爷伯]{2}|老爷子|老头)$/
 const FEMALE_TITLE =
   /^(?:女士|小姐|太太?|夫人|[姐嫂姨婶嬢孃婆姆妗姑嫲]|嬢嬢|孃孃|娭毑|娘娘|嫲嫲|老妹|[嫂婶妗]子|大[姐嫂妈娘姨婶]|阿[姨婆]|奶奶|婆婆|老太太?)$/
 const MALE = /(?:儿子|父亲?|爸爸?|爹|丈夫|老公|哥哥?|弟弟?|爷爷|外公|孙子|女婿|岳父|公公|前夫|叔叔?|舅舅?)[叫是名]?$/
@@ -276,7 +297,8 @@ const wordsBehind = rememberInText((name, text) =>
 
 /** 沈国栋是沈鹏的父亲 */
 const IS_PARENT = /^是\p{Script=Han}{2,4}?的?(?:父亲|母亲|爸|妈|爷爷|奶奶)/u
-const IS_CHILD = /^是\p{Script=Han}{2,4}?的?(?:[独长次]子|儿子|女儿|孙子|孙女|侄)|^的(?:父亲|母亲|爸|妈)/u
+const IS_CHILD =
+  /^是\p{Script=Han}{2,4}?的?(?:[独长次]子|儿子|女儿|孙子|孙女|侄)|^的(?:父亲|母亲|爸|妈)|^[（(](?:女儿|儿子|[长次]子|[长次]女|孙)/u
 
 /** 简老师 isn't her son: 她儿子简明 */
 export const isHerChild = (name: string, text: string) =>

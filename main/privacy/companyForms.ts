@@ -463,7 +463,7 @@ const PART = /分公司$|公司.{2,}$/
 const BRANCH = /(?<=公司|保险)[^公司]{1,8}分公司$/
 /** What has no legal form, and is somebody's all the same. */
 const FIRM_ENDING =
-  '(?:(?:经营|服务|门市|维修|加工|销售|批发|装饰|装修|工程|搬家)部|典当行|寄卖行|[商支分]行|(?<=[果茶药车粮布鞋器])行|医院|卫生院|[养敬]老院|酒店|宾馆|饭店|便利店|书店|药店|超市|工作室|诊所|鉴定(?:所|中心)|幼儿园|[中小]学|(?<![原该本工出进])厂|店|馆|坊)'
+  '(?:(?:经营|服务|门市|维修|加工|销售|批发|装饰|装修|工程|搬家)部|典当行|寄卖行|[商支分]行|[果茶药车粮布鞋器]行|医院|卫生院|[养敬]老院|酒店|宾馆|饭店|便利店|书店|药店|超市|工作室|诊所|鉴定(?:所|中心)|幼儿园|[中小]学|(?<![原该本工出进])厂|店|馆|坊)'
 const ENDING = new RegExp(`(?:${[...COMPANY_SUFFIX, '合伙企业', FIRM_ENDING, ...COMPANY_NAME_HINT].join('|')})$`)
 
 const ACTIVITY = /^(?:服务|培训|工程|管理|咨询|销售|代理|制造|加工|维修|租赁|运营|安装|设计)$/
@@ -833,6 +833,9 @@ function readQuarter(core: string, ends: readonly number[]): string {
   const [end = 0] = ends
   if (end === 0) return ''
   const behind = core.slice(end)
+  // 中大布匹市场丽新布行 is in the market.
+  const market = /^\p{Script=Han}{2,8}?(?:市场|商城|批发城|[产工]业园)(?=\p{Script=Han}{2})/u.exec(behind)?.[0]
+  if (market) return market
   const township = readTownship(behind, core.slice(0, end))
   const [whole = ''] = divideIntoWords(behind)
   if (township && whole.length <= township.length && !/^[街镇乡村路]/.test(behind.slice(township.length))) {

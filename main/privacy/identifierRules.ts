@@ -49,7 +49,7 @@ const PLACE_START = `(?:(?<![${CJK}])|(?<=[在于到从至住是为赴往址地�
 // The characters left out are in no place's name, but in 居住区, 住宿费以及省 and 居住密集区域.
 const REGION =
   `(?:${AREA}|中国[（(][${CJK}]{2,4}[）)]自由贸易试验区|(?:${CITIES.join('|')})|` +
-  `(?![在于到从与和及的了是为])(?:(?![的受属由级接证在以不所区条停核需均])[${CJK}]){2,4}` +
+  `(?![在于到从与和及的了是为就])(?:(?![的受属由级接证在以不所区条停核需均])[${CJK}]){2,4}` +
   '(?:省|市|自治区|特别行政区|区(?!域)|县))'
 /** Behind a blank a place goes on only with more of its kind: 住王店乡陈老家村 我叫… */
 const PLACE_PART = String.raw`[ \u3000]*(?![${CJK}]{2,8}[:：])[^\s，。；、,;:：]{0,12}[\dA-Z省市县区旗镇乡村街路巷弄楼栋幢室组苑厦]`
@@ -261,6 +261,8 @@ export const RULES: readonly IdentifierRule[] = [
     pattern: /[京津冀辽沪苏浙闽鲁粤桂琼]\p{Script=Han}{1,3}渔(?:运|养)?(?:\d{4,6}|\d{1,3}(?=[”"]?[号轮船]))/gu,
   },
   // “金山166”轮, “赣新货0366”船, but not “复赛第2轮”. The 岱蓬 of 岱蓬16轮 is the firm whose ship it is, and has its mark already.
+  // 他的船“琼海口03127”
+  { tag: '船号', pattern: /(?<=船[“"])\p{Script=Han}{2,6}\d{1,5}(?=[”"])/gu },
   { tag: '船号', pattern: /(?<=[“"])\p{Script=Han}{2,6}\d{1,5}(?=[”"](?:轮|[^，。；]?船))/gu },
   { tag: '船号', pattern: /(?<=船[名号][:：为是]?)[\p{Script=Han}A-Z]{2,6}\d{1,5}(?![年月日\d])/gu },
   // 第3187652号注册商标, 注册号第18273645号

@@ -130,7 +130,8 @@ function couldBeName(name: ReadName, { rest, known, told, isVocabulary }: Contex
         findPlaceEnds(`${word}某某`)[0] === word.length ||
         /^(?:[\u4e00-\u9fa5]{0,3}[省市县区旗镇乡]|街道|[中小]学|幼儿园|医院|学院|大学)/.test(behind))
     // 船厂3号坞, 农场六队14号林位
-    const isWorkplace = WORKPLACE.test(word + behind)
+    // 住院部12楼 too
+    const isWorkplace = WORKPLACE.test(word + behind) || (word.startsWith('院') && before.endsWith('住'))
     return /\p{L}/u.test(word) && isWhole && !isTowns && !isWorkplace && !NO_ADDRESS.test(word) && !isVocabulary(word)
   }
   // Neither docx, dir_list nor a number, nor 欧阳某某, nor 小龙虾.
@@ -164,7 +165,9 @@ function couldBeName(name: ReadName, { rest, known, told, isVocabulary }: Contex
     /^[”"」](?:(?:牌|注册)?商标|号(?!\d)|项目|小区|楼盘|[一二三四五六七八九十]期)/.test(behind) ||
     // 将条船“粤湛渔”挂在他名下, “雾里青芽”商标
     (kind === 'company' && (/(?:船|车|楼盘|小区)[“"「]$/.test(before) || /^\p{Script=Han}[”"」]$/u.test(behind))) ||
-    /巴仙$/.test(word) ||
+    // 晚不晚
+    /巴仙$|^(.)不\1$/.test(word) ||
+    (kind === 'company' && isPartOfOffice(word, rest)) ||
     isProduct(before, behind, told) ||
     // 开了一家轻食店
     (kind === 'company' && /[一两几]?[家间个]$/.test(before) && /^\p{Script=Han}{2}[店馆吧坊]$/u.test(word)) ||
@@ -260,6 +263,9 @@ const isAnyCompany = (word: string) =>
   // 由舟山衢山开往上海
   (isTown(word.slice(0, 2)) && kindOfWord(word.slice(2)) === KIND.place) ||
   /(?:安置房|商品房|工地|标段)$/.test(word) ||
+  // 余杭未来科技城
+  ((isTown(word.slice(0, 2)) || isDistrict(word.slice(0, 2))) &&
+    /(?:科技城|新城|[新开][发区]区|产业园|工业园)$/.test(word)) ||
   /^.?(?:兄弟|姐妹|姊妹|父子|夫妻)$|^有家$|一[家所间个]|^[一两几][口件幅只张块本台辆套条]/.test(word) ||
   (isTown(word.slice(0, 2)) && /^.{4,}商$/.test(word))
 
@@ -358,6 +364,14 @@ function isOffice(word: string, text: string): boolean {
   const ends = Array.from(findEach(text, word), (start) => start + word.length)
   return ends.length > 0 && ends.every((start) => end.test(text.slice(start, start + 6)))
 }
+
+/** 新平 in 新平旺派出所 */
+const isPartOfOffice = (word: string, text: string) =>
+  Array.from(findEach(text, word)).some((start) =>
+    /^\p{Script=Han}{1,2}(?:派出所|司法所|税务所|看守所|人民法院|检察院)/u.test(
+      text.slice(start + word.length, start + word.length + 6),
+    ),
+  )
 
 const CLEAR_OFFICE_END = /^(?:[镇县]|派出所|海关|公安|人民政府|街道办|法庭|人民法院|检察院|支行|分局|[局署厅])/
 const OFFICE_END = new RegExp(`${CLEAR_OFFICE_END.source}|^处(?![理分置罚于在])`)

@@ -267,7 +267,7 @@ export function isMadeFor(text: string, start: number, word: string): boolean {
   // 他是赣泓派遣来的
   if (word.endsWith('派遣') && /^[来去到给]/.test(what)) return true
   // 请丹石装修，全包11.8万
-  if (/(?:装修|施工|设计|安装|维修)$/.test(word) && /[请找让]$/.test(text.charAt(start - 1))) return true
+  if (/(?:装修|施工|设计|安装|维修|搬家|保洁)$/.test(word) && /[请找让托雇]$/.test(text.charAt(start - 1))) return true
   return (
     /(?:开发|设计|制作|制造|加工|安装|运营|维修)$/.test(word) &&
     /[给为替帮]\p{Script=Han}{0,3}$/u.test(text.slice(Math.max(0, start - 4), start)) &&

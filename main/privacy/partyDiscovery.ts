@@ -141,6 +141,8 @@ export function discoverNames(
     isStandIn(term.value, text) ||
     // 和金海签的, where 金海渔业 is a party, and 和郝敏
     (/^[和与跟同向由从连那这]/.test(term.value) && toldValues.has(term.value.slice(1))) ||
+    // 纪占70%
+    (/^.[占欠]$/.test(term.value) && isBeforeNumber(term.value, text)) ||
     // 来电人姓郝
     /人姓/.test(term.value) ||
     // 大股东占六成五
@@ -175,6 +177,11 @@ export function discoverNames(
     labelled: new Set(behindLabels.map(({ value }) => value)),
   }
 }
+
+const isBeforeNumber = (word: string, text: string) =>
+  Array.from(findEach(text, word)).every((start) =>
+    /^ ?[\d一二两三四五六七八九十百千]/.test(text.slice(start + word.length, start + word.length + 2)),
+  )
 
 const isNoSurname = (character: string) => !SURNAMES.has(character) || EVERYDAY_SURNAMES.has(character)
 
@@ -353,7 +360,8 @@ function findWriters(text: string, { names, weigh }: Reading, told: readonly Mas
 
 function cutTerm(term: MaskTerm): MaskTerm[] {
   // The title of 律师-郜 belongs to his address.
-  const withoutTitle = term.address ? term.value : withoutDuty(withoutTitles(term.value))
+  // 龚亮等14人
+  const withoutTitle = term.address ? term.value : withoutDuty(withoutTitles(term.value)).replace(/(?<=..)等$/, '')
   const value = term.kind === 'company' ? cutCompany(term.value) : withoutTitle
   return value ? [{ ...term, value }] : []
 }
