@@ -165,6 +165,9 @@ function couldBeName(name: ReadName, { rest, known, told, isVocabulary }: Contex
     /^[”"」](?:(?:牌|注册)?商标|号(?!\d)|项目|小区|楼盘|[一二三四五六七八九十]期)/.test(behind) ||
     // 将条船“粤湛渔”挂在他名下, “雾里青芽”商标
     (kind === 'company' && (/(?:船|车|楼盘|小区)[“"「]$/.test(before) || /^\p{Script=Han}[”"」]$/u.test(behind))) ||
+    // 老老板, 到于都来
+    (/^(.)\1$/.test(word) && isTitle(word.charAt(1) + behind.charAt(0))) ||
+    (kind === 'person' && isTown(word.slice(0, 2)) && /^..[来去到回]$/.test(word)) ||
     // 晚不晚
     /巴仙$|^(.)不\1$/.test(word) ||
     (kind === 'company' && isPartOfOffice(word, rest)) ||
