@@ -927,6 +927,12 @@ const cases = [
     masked:
       '韩某甲的彩礼打到韩某乙卡上，韩某乙说花了。钱由程某丙领走了，程某乙不同意，程某甲有份遗嘱。她在甲公司刷胶，委托乙店搬家，运费680元',
   },
+  {
+    why: 'nobody who only works somewhere, and no former owner',
+    told: ['雷万全'],
+    text: '雷万全在天水种花牛苹果，2022年把果园30亩包给侯彩霞。老老板姓江，这周五我到于都来，您把存折带上',
+    masked: '雷某甲在天水种花牛苹果，2022年把果园30亩包给侯某甲。老老板姓江，这周五我到于都来，您把存折带上',
+  },
 ]
 
 for (const { why, told, text, masked } of cases) {

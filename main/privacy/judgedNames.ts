@@ -168,6 +168,7 @@ function couldBeName(name: ReadName, { rest, known, told, isVocabulary }: Contex
     // 老老板, 到于都来
     (/^(.)\1$/.test(word) && isTitle(word.charAt(1) + behind.charAt(0))) ||
     (kind === 'person' && isTown(word.slice(0, 2)) && /^..[来去到回]$/.test(word)) ||
+    (kind === 'company' && /[在往到去从]$/.test(before) && isWorkThere(word)) ||
     // 晚不晚
     /巴仙$|^(.)不\1$/.test(word) ||
     (kind === 'company' && isPartOfOffice(word, rest)) ||
@@ -307,6 +308,12 @@ function isWhere(word: string, text: string): boolean {
   const [town, next] = [word.slice(0, 2), word.slice(2, 4)]
   const isWord = isOrdinaryWord(next) || isDistrict(next) || isTown(next)
   return /[在去向到从往至回赴]$/.test(before) && isTown(town) && isWord && !COMPANY_END.test(word)
+}
+
+/** 在天水种花牛苹果, 往曹妃甸拉煤 */
+function isWorkThere(word: string): boolean {
+  const end = isDistrict(word.slice(0, 3)) ? 3 : (findPlaceEnds(`${word}某某`)[0] ?? 0)
+  return end > 0 && /^[种拉开买做打干跑送收卖修养租盖]./.test(word.slice(end)) && !COMPANY_END.test(word)
 }
 
 const COMPANY_END = /(?:公司|集团|[店厂行社馆部所院坊场园])$/
