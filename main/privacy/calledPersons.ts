@@ -57,9 +57,14 @@ export function createPersonSearch(called: readonly Called[], people: People): (
       family.some((other) => findFirst(corpus, other) >= 0 && !isOfOtherSex(other, address.after, corpus))
     // 一鸣 is a child, and 贺先生 his father, who was called 他爸爸老贺.
     const father = parents.find((other) => other.value !== value && other.address.core === address.core)
-    const isAbsentRelative = (other: string, name: string) =>
-      surnameOf(other) === surnameOf(name) &&
-      [other, other.slice(surnameOf(other).length)].every((form) => findFirst(corpus, form) < 0)
+    // Of whom the user has told, and the text says nothing.
+    const hasAbsentRelative = (name: string) =>
+      [...roster].some(
+        (other) =>
+          other !== name &&
+          surnameOf(other) === surnameOf(name) &&
+          [other, other.slice(surnameOf(other).length)].every((form) => findFirst(corpus, form) < 0),
+      )
     // Beside 晓玲, 老丁 is her father or her brother, who is on the roster too.
     const isNamesake = (name: string) =>
       address.isSurname &&
@@ -67,7 +72,7 @@ export function createPersonSearch(called: readonly Called[], people: People): (
       name.startsWith(address.core) &&
       findFirst(corpus, name) < 0 &&
       (isNamed || listFamiliar(givenNames, family, corpus).has(name)) &&
-      (father !== undefined || [...roster].some((other) => other !== name && isAbsentRelative(other, name)))
+      (father !== undefined || hasAbsentRelative(name))
     /** Whatever the ages are. */
     const isClearlyOther = (name: string) =>
       lists.get(value)?.includes(name) ||
@@ -100,11 +105,10 @@ export function createPersonSearch(called: readonly Called[], people: People): (
         const person = findCalledPerson(address, names, isOther)
         if (person) return person
       }
-      const others = family.filter((name) => !isClearlyOther(name))
-      // 他爸老佟 is nobody of whom the text doesn't tell that.
+      // 老韩 is 韩永年 rather than 韩雪. 他爸老佟 is nobody of whom the text doesn't tell that.
       const isElder = address.before === '老' && !readGeneration(value, corpus)
-      const clear = isElder ? findElder(others, corpus) : undefined
-      if (clear) return clear
+      const [man, other] = isElder ? family.filter((name) => !isClearlyOther(name) && mayBeElder(name, corpus)) : []
+      if (man && !other && !hasAbsentRelative(man)) return man
     }
     // Of a family 宗老 and 宗女士 are two, whoever they are, and 鲁老四 is no 鲁晓蔓.
     if (father && address.isSurname && !FEMALE_TITLE.test(address.after) && !address.before) return father.value
@@ -116,18 +120,8 @@ export function createPersonSearch(called: readonly Called[], people: People): (
   }
 }
 
-/** 老韩 is 韩永年 rather than 韩雪, and beside his children 程莉 and 程勇 the one who is called no other name. */
-function findElder(family: readonly string[], text: string): string | undefined {
-  const isAbsent = (name: string) =>
-    [name, name.slice(surnameOf(name).length)].every((form) => findFirst(text, form) < 0)
-  const absent = family.filter(isAbsent)
-  const men = family.filter(
-    (name) =>
-      !isOfOtherSex(name, '先生', text) && !hasOnlyGivenName(name, text) && readGeneration(name, text) !== 'young',
-  )
-  const [elder, other] = absent.length > 0 && family.length > 2 ? absent : men
-  return other ? undefined : elder
-}
+const mayBeElder = (name: string, text: string) =>
+  !isOfOtherSex(name, '先生', text) && !hasOnlyGivenName(name, text) && readGeneration(name, text) !== 'young'
 
 /** 喻 with what stands around it in 。喻不 */
 const isSurnameAlone = ({ before, after }: Address) => /^[^老小]/.test(before) && after !== ''

@@ -163,18 +163,18 @@ function couldBeName(name: ReadName, { rest, known, told, isVocabulary }: Contex
     (kind === 'person' && /^[从在去到来回往向由经对]/.test(word) && isTownBehind(word, rest)) ||
     // “岩骨春”商标, “长江之梦”号, “江畔名邸”二期
     /^[”"」](?:(?:牌|注册)?商标|号(?!\d)|项目|小区|楼盘|[一二三四五六七八九十]期)/.test(behind) ||
-    // 将条船“粤湛渔”挂在他名下, “雾里青芽”商标
-    (kind === 'company' && (/(?:船|车|楼盘|小区)[“"「]$/.test(before) || /^\p{Script=Han}[”"」]$/u.test(behind))) ||
+    // 将条船“粤湛渔”挂在他名下
+    (PROVINCE_CHARACTERS.includes(word.charAt(0)) && /^.{2,3}渔$/.test(word)) ||
     // 老老板, 到于都来
     (/^(.)\1$/.test(word) && isTitle(word.charAt(1) + behind.charAt(0))) ||
     (kind === 'person' && isTown(word.slice(0, 2)) && /^..[来去到回]$/.test(word)) ||
     (kind === 'company' && /[在往到去从]$/.test(before) && isWorkThere(word)) ||
-    // 晚不晚
-    /巴仙$|^(.)不\1$/.test(word) ||
+    // 晚不晚, 五十巴仙
+    /^(.)不\1$|^[一二两三四五六七八九十]+巴仙$/.test(word) ||
     (kind === 'company' && isPartOfOffice(word, rest)) ||
     isProduct(before, behind, told) ||
     // 开了一家轻食店
-    (kind === 'company' && /[一两几]?[家间个]$/.test(before) && /^\p{Script=Han}{2}[店馆吧坊]$/u.test(word)) ||
+    (kind === 'company' && /[一两几了][家间个]$/.test(before) && /^\p{Script=Han}{2}[店馆吧坊]$/u.test(word)) ||
     // 广州一家建材公司
     (kind === 'company' &&
       /[一这那哪][家间个]$/.test(before) &&
@@ -375,10 +375,11 @@ function isOffice(word: string, text: string): boolean {
   return ends.length > 0 && ends.every((start) => end.test(text.slice(start, start + 6)))
 }
 
-/** 新平 in 新平旺派出所 */
+/** 新平 in 新平旺派出所. But 澜屿向人民法院起诉 tells of a firm. */
 const isPartOfOffice = (word: string, text: string) =>
+  (isTown(word) || isDistrict(word)) &&
   Array.from(findEach(text, word)).some((start) =>
-    /^\p{Script=Han}{1,2}(?:派出所|司法所|税务所|看守所|人民法院|检察院)/u.test(
+    /^[^\P{Script=Han}向去到和与及在对由被经找跟请从给]{1,2}(?:派出所|司法所|税务所|看守所|人民法院|检察院)/u.test(
       text.slice(start + word.length, start + word.length + 6),
     ),
   )

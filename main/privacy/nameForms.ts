@@ -498,12 +498,7 @@ function findNicknamed(terms: readonly MaskTerm[], corpus: string): string[] {
         !isHerChild(name, corpus) &&
         !actsOnHim(name, address.before + address.core + address.after, corpus),
     )
-    if (third && !another) return third
-    // 老程 beside 程莉 and 程勇
-    const isAbsent = (name: string) =>
-      [name, name.slice(surnameOf(name).length)].every((form) => findFirst(corpus, form) < 0)
-    const [elder, more] = address.before === '老' && others.length > 1 ? [person, ...others].filter(isAbsent) : []
-    return elder && !more ? elder : []
+    return third && !another ? third : []
   })
 }
 

@@ -241,17 +241,7 @@ function findNamesakesOfFirms({ corpus, owners }: Words): string[] {
 }
 
 /** Where a place is called like somebody. */
-function findWhereabouts({
-  corpus,
-  found,
-  terms,
-  forms,
-  owners,
-  companies,
-  townships,
-  isFirm,
-  isWellKnown,
-}: Words): string[] {
+function findWhereabouts({ corpus, found, terms, forms, companies, townships, isFirm, isWellKnown }: Words): string[] {
   // 于崇武 lives in 崇武镇, and 李东阳 is no judge of 东阳法院.
   const places = (corpus.match(PLACE) ?? []).filter((place) => terms.has(place.slice(0, 2)))
   const towns = forms
@@ -260,7 +250,7 @@ function findWhereabouts({
   // 在乌镇盘下了枕水茶社
   // But 在锦屿上班 tells of 锦屿鞋业.
   const islands = (corpus.match(BEHIND_IN) ?? []).filter(
-    (place) => terms.has(place.slice(1)) && !owners.has(place.slice(1)),
+    (place) => terms.has(place.slice(1)) && (place.endsWith('镇') || !isFirm(place.slice(1))),
   )
   // 合同在建德签订, but 去永福家.
   const behindWord = (corpus.match(BEHIND_WORD) ?? []).filter((place) => terms.has(place.slice(1)))
