@@ -222,12 +222,12 @@ test('a party of several folders is listed once, as the folder last worked on ha
   addFolderSubject(db, second.id, { value: '鼎川公司', role: '被告' })
   addFolderSubject(db, second.id, { value: '王海涛' })
   expect(listAllSubjects(db)).toEqual([
-    { folderId: second.id, value: '鼎川公司', kind: 'company', role: '被告' },
-    { folderId: second.id, value: '王海涛', kind: 'person', role: '' },
+    { folderIds: [second.id, first.id], value: '鼎川公司', kind: 'company', role: '被告' },
+    { folderIds: [second.id], value: '王海涛', kind: 'person', role: '' },
   ])
   nextMinute()
   saveFolderFact(db, first.id, { field: '案由', value: '货款' })
-  expect(listAllSubjects(db).map(({ folderId }) => folderId)).toEqual([first.id, second.id])
+  expect(listAllSubjects(db).map(({ folderIds: [latest] }) => latest)).toEqual([first.id, second.id])
 })
 
 test('parties named in the texts are suggested, but no term of a statute and no party of the roster', () => {

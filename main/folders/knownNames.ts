@@ -5,8 +5,7 @@ import type { Database } from 'better-sqlite3'
 import { withoutFormats } from '../../shared/base/markdown'
 import type { KnownName } from '../../shared/folders/folders'
 import { sha256 } from '../base/hash'
-import { brandOf } from '../privacy/companyForms'
-import { surnameOf } from '../privacy/givenNames'
+import { shortestForm } from '../privacy/casesAtHand'
 import type { NumberPersons, Person } from '../privacy/pseudonyms'
 import { toSimplified } from '../privacy/simplified'
 import { findWords } from '../privacy/wordSearch'
@@ -50,8 +49,8 @@ export function keepRemainingNames(db: Database, names: readonly KnownName[]): v
   // Nobody knows what these say: only their names are stored, and a scan may take minutes to read.
   if (db.prepare('SELECT 1 FROM folder_files LIMIT 1').get()) return
   const kept = listKeptNames(db)
-  const found = findInTexts(db, kept.map(shortestForm))
-  for (const name of kept) if (!found.has(shortestForm(name))) forgetKeptName(db, name.value)
+  const found = findInTexts(db, kept.map(searchedForm))
+  for (const name of kept) if (!found.has(searchedForm(name))) forgetKeptName(db, name.value)
 }
 
 const CHARS_A_PASS = 1_000_000
@@ -75,12 +74,7 @@ function findInTexts(db: Database, words: string[]): ReadonlySet<string> {
   return found
 }
 
-/** Notes say 临川置业 for 杭州临川置业有限公司, and 明远 for 欧阳明远. */
-function shortestForm({ value, kind }: KnownName): string {
-  const name = toSimplified(value)
-  const form = kind === 'company' ? brandOf(name) : name.slice(surnameOf(name).length)
-  return asSearched(form.length > 1 ? form : name)
-}
+const searchedForm = ({ value, kind }: KnownName) => asSearched(shortestForm({ value: toSimplified(value), kind }))
 
 /** As what leaves is searched: a line may end within a name, in JSON too, and 黃河 is 黄河. */
 function asSearched(text: string): string {

@@ -13,6 +13,7 @@ import { createNote, deleteNote, permanentlyDeleteNotes } from '../notes/notes'
 import { beginPass } from '../privacy/beginPass'
 import { getLastMaskAudit } from '../privacy/lastMaskAudit'
 import { maskText } from '../privacy/masking'
+import { restoreText } from '../privacy/restoring'
 import { createChecklistItem } from '../review/checklistItems'
 import { bindFolderDir, unbindFolderDir } from './directories'
 import { addFolderAnchor } from './events'
@@ -38,7 +39,7 @@ test('the parties of all folders come first, the newest folder before the others
   setPreferences({ maskForceTerms: ['刘总', '北极星计划'], maskRedactTerms: ['暗号'] })
   const rules = buildMaskRules(db)
   expect(rules.redact).toEqual(['暗号'])
-  expect(rules.force).toEqual([
+  expect(rules.force).toMatchObject([
     { value: '蓝海科技有限公司', kind: 'company', ordinal: 0 },
     { value: '远景科技有限公司', kind: 'company', ordinal: 1 },
     { value: '王海涛', kind: 'person' },
@@ -57,7 +58,7 @@ test('whom a case is called after is known too', () => {
     '槐树湾村诉石门县政府',
   ])
     addFolder(name, [])
-  expect(buildMaskRules(db).force).toEqual([
+  expect(buildMaskRules(db).force).toMatchObject([
     { value: '云栖酒店', kind: 'company' },
     { value: '恒筑', kind: 'company' },
     { value: '张三', kind: 'person' },
@@ -78,6 +79,27 @@ test('persons of one surname keep their letters in all texts, and nobody gets th
   expect(write('李娟、李强、李军和李敏签字')).toBe('李某己、李某甲、李某乙和李某丙签字')
   deleteFolder(db, folderId)
   expect(JSON.stringify(db.prepare('SELECT * FROM person_letters').all())).not.toMatch(/[强军敏刚娟]/)
+})
+
+test('among many clients those of the case that a text is about are meant, and others only by their whole names', () => {
+  addFolder('押金', ['秦晓燕', '西安佳悦里公寓管理有限公司'])
+  addFolder('借款', ['白晓燕', '权志强', '赵海波', '宁波锦绣兰庭置业有限公司'])
+  addFolder('工伤', ['姜海涛', '杭州临川置业有限公司', '义乌市宏图电器厂'])
+  for (const [text, masked, answer, restored] of [
+    ['晓燕的押金佳悦里没退', '秦某甲的押金甲公司没退', '秦某甲可以起诉', '秦晓燕可以起诉'],
+    // Who is called 志强 there is no client of another case, nor is the estate another's.
+    ['秦晓燕说室友志强住锦绣花园，海波也在', '秦某甲说室友小甲住锦绣花园，海某甲也在', '小甲可以作证', '志强可以作证'],
+    ['秦晓燕问了赵　海　波和Zhao Haibo，临川没回', '秦某甲问了赵某甲和赵某甲，甲公司没回', '', ''],
+    ['秦晓燕来过。海涛去对账，宏图的货款没到', '秦某甲来过。海某乙去对账，甲公司的货款没到', '', ''],
+    // Likely it is the client, and maybe somebody else.
+    ['志强不还钱', '权某甲不还钱', '可以起诉权某甲', '可以起诉志强'],
+    ['晓燕不还钱', '白某甲不还钱', '可以起诉白某甲', '可以起诉晓燕'],
+    ['白晓燕和秦晓燕都来了，晓燕先走', '白某甲和秦某甲都来了，小乙先走', '', ''],
+  ] as const) {
+    const state = beginPass(text, buildMaskRules(db))
+    expect(maskText(text, state)).toBe(masked)
+    expect(restoreText(answer, state)).toBe(restored)
+  }
 })
 
 test('deleting a case or a party unmasks nobody whom another text names', () => {

@@ -2,7 +2,7 @@
 // case folders, also of deleted ones, those after whom the cases are called, then the user's own words.
 
 import type { Database } from 'better-sqlite3'
-import type { FolderSubject } from '../../shared/folders/folders'
+import type { Folder, FolderSubject } from '../../shared/folders/folders'
 import type { MaskAudit } from '../../shared/privacy/egress'
 import { EgressCanceledError } from '../ai/transportErrors'
 import { logMainError } from '../base/crashLog'
@@ -24,12 +24,15 @@ export function buildMaskRules(db: Database, preferredFolderId?: string): MaskRu
   // Its whole roster: the list of all lacks a party there that a newer folder has too.
   const preferred = preferredFolderId ? listFolderSubjects(db, preferredFolderId) : []
   const isLegalTerm = statuteVocabularyProbe(() => db)
-  const titles = db.prepare<[], string>('SELECT name FROM folders').pluck().all()
+  const folders = db.prepare<[], Pick<Folder, 'id' | 'name'>>('SELECT id, name FROM folders').all()
   const told: MaskTerm[] = [
     ...toMaskTerms(preferred),
     ...toMaskTerms(listAllSubjects(db)),
-    ...listKeptNames(db),
-    ...titles.flatMap((title) => findTitleParties(title, isLegalTerm)),
+    // Nobody knows any more whose case was which.
+    ...listKeptNames(db).map((name) => ({ ...name, cases: [name.value] })),
+    ...folders.flatMap(({ id, name }) =>
+      findTitleParties(name, isLegalTerm).map((term) => (id === preferredFolderId ? term : { ...term, cases: [id] })),
+    ),
     ...maskTermsForNames(maskForceTerms()).map((term) => ({ ...term, isAlwaysName: true })),
   ]
   const force = told.map((term) => ({ ...term, value: withoutOthers(cleanName(term.value)) }))
@@ -98,12 +101,13 @@ function statuteVocabularyProbe(openLibrary: () => Database): (term: string) => 
 }
 
 /** A company is lettered by its place among the companies of its folder. */
-function toMaskTerms(subjects: (FolderSubject & { folderId?: string })[]): MaskTerm[] {
+function toMaskTerms(subjects: (FolderSubject & { folderIds?: string[] })[]): MaskTerm[] {
   const counts = new Map<string | undefined, number>()
-  return subjects.map(({ value, kind, folderId }) => {
-    if (kind === 'person') return { value, kind }
-    const ordinal = counts.get(folderId) ?? 0
-    counts.set(folderId, ordinal + 1)
-    return { value, kind, ordinal }
+  return subjects.map(({ value, kind, folderIds: cases }) => {
+    const ofCases = cases && { cases }
+    if (kind === 'person') return { value, kind, ...ofCases }
+    const ordinal = counts.get(cases?.[0]) ?? 0
+    counts.set(cases?.[0], ordinal + 1)
+    return { value, kind, ordinal, ...ofCases }
   })
 }

@@ -61,16 +61,21 @@ export function listFolderNames(db: Database, { id, name }: Folder): KnownName[]
   return [...listFolderSubjects(db, id), ...findTitleParties(name, (term) => isStatuteVocabulary(db, term))]
 }
 
-/** The parties of all folders, each name once: as the folder last worked on has it. */
-export function listAllSubjects(db: Database): (FolderSubject & { folderId: string })[] {
-  const subjects = db
+/** The parties of all folders, each name once: as the folder last worked on has it, which comes first of its `folderIds`. */
+export function listAllSubjects(db: Database): (FolderSubject & { folderIds: string[] })[] {
+  const rows = db
     .prepare<[], FolderSubject & { folderId: string }>(
       `SELECT folder_id AS folderId, value, kind, role FROM folder_subjects JOIN folders ON folders.id = folder_id
       ORDER BY folders.updated_at DESC, folders.rowid DESC, folder_subjects.created_at, folder_subjects.rowid`,
     )
     .all()
-  const seen = new Set<string>()
-  return subjects.filter(({ value }) => !seen.has(value) && seen.add(value))
+  const subjects = new Map<string, FolderSubject & { folderIds: string[] }>()
+  for (const { folderId, ...subject } of rows) {
+    const known = subjects.get(subject.value)
+    if (known) known.folderIds.push(folderId)
+    else subjects.set(subject.value, { ...subject, folderIds: [folderId] })
+  }
+  return [...subjects.values()]
 }
 
 /** Names found in the folder's texts that its roster doesn't hold. They count for nothing until the user adds them. */

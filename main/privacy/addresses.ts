@@ -27,7 +27,7 @@ const BYNAMES = words('胖子 瘦子 拐子 瘸子 麻子 瞎子 聋子 哑巴 �
 /** Behind a surname. */
 const POSTS = words(`
   董事长 理事长 总经理 副总 老总 总监 督导 工程师 总 老 董 经理 主任 主管 律师(?!费(?![心神力了])|函(?!告)|协会|事务) 法官 检察官 警官 教授 老师 教练 医生 大夫 护士 科长 处长 局长 院长 校长 所长 队长 班长 组长 厂长 店长
-  站长 楼长 群主 制片 顾问 月嫂 镇长 乡长 村长 区长 县长 市长 厅长 部长 会长 行长 庭长 书记 会计 出纳 工(?![头人程地作队种]) 师傅 老板娘 老板 掌柜 先生 女士 小姐 太太 夫人 师奶 妈妈 爸爸 老太太 老爷子 老汉 老先生 老师傅 社工 医师 技师 药师 护工 常务 船长 大副 二副 轮机长 水手长 机长 牧师 神父 法师 阿訇 住持 方丈 道长 喇嘛 姊妹 弟兄 执事 导演 编辑 主编 记者 导师 博士 调解员 公证员 仲裁员 审判员 书记员 陪审员 检察员 鉴定员 调查员 业务员 技术员 会计师 总工 总助 助理 秘书 文书 干事 园长 木匠 瓦匠 漆匠 石匠 铁匠 裁缝 场长 馆长 矿长 课长 股长 室长 团长 支书
+  站长 楼长 群主 制片 顾问 月嫂 镇长 乡长 村长 区长 县长 市长 厅长 部长 会长 行长 庭长 书记 会计 出纳 工(?![头人程地作队种]) 师傅 老板娘 老板 掌柜 先生 女士 小姐 太太 夫人 师奶 妈妈 爸爸 老太太 老爷子 老汉 老先生 老师傅 社工 医师 技师 药师 护工 常务 船长 大副 二副 轮机长 水手长 机长 牧师 神父 法师 阿訇 住持 方丈 道长 喇嘛 姊妹 弟兄 执事 导演 编辑 主编 记者 导师 博士 调解员 公证员 仲裁员 审判员 书记员 陪审员 检察员 鉴定员 调查员 业务员 技术员 会计师 总工 总助 助理 秘书 文书 干事 园长 木匠 瓦匠 漆匠 石匠 铁匠 裁缝 场长 馆长 矿长 课长 股长 室长 团长 支书 协理
 `)
 const TITLES = [...POSTS, ...BYNAMES]
 /** Behind a surname or a given name. */
@@ -48,6 +48,8 @@ const KIN = characters(
 
 /** 徐副镇长 is called so, but 书记李先加, 慧明师弟 and 艾尔肯总 are called 李先加, 慧明 and 艾尔肯, and 浩浩妈 is the mother of 浩浩. */
 export function withoutTitles(name: string): string {
+  // 葛老太太 is no 葛老.
+  if (name.charAt(1) === '老' && readAddress(name)?.after === name.slice(1)) return name
   return TITLED_SURNAME.exec(name)?.[0] ?? name.replace(AROUND_NAME, '')
 }
 
@@ -81,7 +83,7 @@ const FORMS = [
 ]
 /** What many people may be, as 群众代表 and 老太太: they call somebody only where that is known already. */
 const OTHER_POSTS = words(
-  '董事 监事 同学 社长 主席 护士长 连长 法务 监理 兽医 专员 工头 代表 指导 导 监 老太太 老太 老爷子 老头 老伯 生 太 局',
+  '董事 监事 同学 社长 主席 护士长 连长 法务 监理 兽医 专员 工头 代表 指导 导 监 老太太 老太 老爷子 老头 老伯 生 太 局 队 处',
 )
 /** 母警官 and Jason粘: whoever has a title has a surname, however rare, but Wendy姐 has none. */
 const RARE_SURNAME =
@@ -199,10 +201,10 @@ export function callsAnybody(text: string, start: number, called: string): boole
   const next = text.charAt(start + called.length)
   // 老贵了，两百六一平
   const isMuch = /^老[贵高远大多长好冷热]$/.test(called) && /^了[，。,！]/.test(text.slice(start + 2, start + 4))
-  // 冷家老爷子, 苗家老大
+  // 冷家老爷子, 皮家爸爸, 苗家老大
   const before = text.charAt(start - 1)
   const isOfFamily =
-    /\p{Script=Han}/u.test(before) && (/^家老/.test(called) || (before === '家' && /^老[大二三四五六幺]$/.test(called)))
+    /\p{Script=Han}/u.test(before) && (/^家./.test(called) || (before === '家' && /^老[大二三四五六幺]$/.test(called)))
   return (
     !(/^老[楼井房路车桥门]$/.test(called) && isThing(called, text)) &&
     !isMuch &&
@@ -271,8 +273,8 @@ function callsSomebody(
 }
 
 /** 由代理人范律师出席, 工长老胡, and 房东欧阿姨, where one reads 东欧 */
-const BEHIND_ROLE =
-  /(?:(?:代理|辩护|委托|联系|负责)人|[房股]东|邻居|客户|[业店货车雇]主|司机|会计|护工|保姆|中介|同[事学]|[工病室]友|[工队班店组厂家村镇科处局院校所船护]长)$/
+export const BEHIND_ROLE =
+  /(?:(?:代理|代表|辩护|委托|联系|负责)人|[房股]东|邻居|客户|[业店货车雇]主|司机|会计|护工|保姆|中介|同[事学]|[工病室]友|[工队班线店组厂家村镇科处局院校所船护]长)$/
 
 /** 范律师 is in statutes only for 规范律师执业. */
 export const isLawyer = (word: string) => /^[^于任方时]律师$/.test(word)

@@ -475,11 +475,11 @@ const cases = [
     masked: 'Hi 小甲, 甲公司 will sign on Thu, 13 June. 昨晚跟小乙通了电话，小乙同意',
   },
   {
-    why: 'by a nickname with a sentence behind it, and of a family nobody by a title that fits two',
+    why: 'by a nickname with a sentence behind it, and of a family whoever the title fits',
     told: ['涂磊', '宗福生', '宗玉婷'],
     text: '磊哥不加班 08:40\n好\n孙浩然 08:41\n涂磊哥你来\n磊哥不加班 08:42\n宗福生和宗玉婷都在，宗老签了字，宗女士不肯',
     masked:
-      '涂某甲 08:40\n好\n孙某甲 08:41\n涂某甲哥你来\n涂某甲 08:42\n宗某甲和宗某乙都在，宗某丙老签了字，宗某丁女士不肯',
+      '涂某甲 08:40\n好\n孙某甲 08:41\n涂某甲哥你来\n涂某甲 08:42\n宗某甲和宗某乙都在，宗某丙老签了字，宗某乙女士不肯',
   },
   {
     why: 'by a brand that is a word, before a trade or in the name of a file, and brothers as two',
@@ -932,6 +932,33 @@ const cases = [
     told: ['雷万全'],
     text: '雷万全在天水种花牛苹果，2022年把果园30亩包给侯彩霞。老老板姓江，这周五我到于都来，您把存折带上',
     masked: '雷某甲在天水种花牛苹果，2022年把果园30亩包给侯某甲。老老板姓江，这周五我到于都来，您把存折带上',
+  },
+  {
+    why: 'a stranger whose given name is that of a client',
+    told: ['姜海涛', '何培元'],
+    text: '海涛说前车司机叫仇海涛，线长许海涛也看见了。这是应培元要求写的，培元从海涛那里拿了钱',
+    masked: '姜某甲说前车司机叫仇某甲，线长许某甲也看见了。这是应何某甲要求写的，何某甲从姜某甲那里拿了钱',
+  },
+  {
+    why: 'of a family whoever a title fits, and nobody beside whom he is told of',
+    told: ['沈桂芳', '沈建华', '付春生', '付强', '侯三娃', '闫美丽'],
+    text: '沈阿姨说建华不签字，桂芳也没办法。付强去年走了，老付头拿着钱。打井队的侯老板跟三娃是本家。美丽回了娘家，老闫不退彩礼。隋玉国 28800元，小隋（玉国侄子）9600元。戚老三签了字，老三不认',
+    masked:
+      '沈某甲阿姨说沈某乙不签字，沈某甲也没办法。付某乙去年走了，付某甲拿着钱。打井队的侯某乙老板跟侯某甲是本家。闫某甲回了娘家，闫某乙不退彩礼。隋某甲 28800元，隋某乙（隋某甲侄子）9600元。戚某甲签了字，戚某甲不认',
+  },
+  {
+    why: 'whole, what a shop, an estate or a foreign firm is called',
+    told: [
+      '海南椰林湾旅业有限公司',
+      '庞志勇',
+      '湖北庞记卤味食品有限公司',
+      '襄阳盛璟房地产开发有限公司',
+      'Van der Laan Roses B.V.',
+      '罗康寿',
+    ],
+    text: '椰林湾盖了木屋，庞记归志勇。她买的盛璟·江山赋，想把盛璟和电池厂一起告。Van der Laan没来，康寿看见章是康寿堂的。渔政所的陈队来过',
+    masked:
+      '甲公司盖了木屋，乙公司归庞某甲。她买的己公司，想把丙公司和电池厂一起告。丁公司没来，罗某甲看见章是戊公司的。渔政所的陈某甲队来过',
   },
   {
     why: 'a firm beside a court and a police station, where one works, and on its lorry',

@@ -4,6 +4,7 @@
 import { hasFormats, moveFormatsOutOf, withoutFormats } from '../../shared/base/markdown'
 import type { MaskRisk } from '../../shared/privacy/egress'
 import { joinBrokenNames } from './brokenNames'
+import { selectParties } from './casesAtHand'
 import { withoutInvisible } from './cleanName'
 import { isTakenFrom } from './companyForms'
 import { findSharedAddresses } from './doubtfulNames'
@@ -13,6 +14,7 @@ import { withoutMarksInNames } from './markedNames'
 import { createMaskState, type MaskState, seedMaskTerms, seedRedactions } from './masking'
 import type { MaskRules, MaskTerm } from './maskTerms'
 import { findMeantNames, type MeantNames, type PassNames } from './meantNames'
+import { EVERYDAY_SURNAMES } from './nameCharacters'
 import { findNames } from './nameForms'
 import { discoverMaskTerms, discoverNames } from './partyDiscovery'
 import { keepPlainWords, PLACE } from './plainWords'
@@ -103,10 +105,11 @@ export function beginPass(
   // First, so that a word on both lists is hidden.
   seedRedactions(state, redact, corpus)
   const listed = [...callersTerms, ...force]
-  const told = listed.map((term) => ({ ...term, value: toSimplified(term.value) }))
+  const known = listed.map((term) => ({ ...term, value: toSimplified(term.value) }))
+  const { told, namesakes } = selectParties(known, corpus, isStatuteVocabulary)
   const found = discoverNames(withoutMarksInNames(withLineBreaks(toSimplified(material))), isStatuteVocabulary, told)
   for (const [value, tag] of found.identifiers) if (!state.identifiers.has(value)) state.identifiers.set(value, tag)
-  const names = { corpus, told, found, isStatuteVocabulary }
+  const names = { corpus, told, namesakes, found, isStatuteVocabulary }
   const meant = findMeantNames(names)
   seedMaskTerms(state, meant.terms, corpus, isStatuteVocabulary, numberPersons)
   keepPlainWords(state, names)
@@ -141,8 +144,9 @@ function listDoubts(
   { corpus, told, found }: PassNames,
   { called, doubtful }: MeantNames,
 ): MaskRisk[] {
-  const surnames = [...found.surnames].flatMap(([text, { likelihood }]) =>
-    likelihood > LEAST_OF_SURNAME ? withoutSigns(text) : [],
+  const surnames = [...found.surnames].flatMap(([text, { address, likelihood }]) =>
+    // 钱当时是打到她卡上的
+    likelihood > LEAST_OF_SURNAME && !EVERYDAY_SURNAMES.has(address.core) ? withoutSigns(text) : [],
   )
   const plain = [
     ...doubtful,

@@ -37,7 +37,7 @@ export function createPersonSearch(called: readonly Called[], people: People): (
     if (whole && !another) return whole
     // And 老四 is 郄老四.
     const longer = called.find((other) => other.value === other.address.core + value && other.address.isSurname)
-    if (longer && BY_BIRTH.test(value)) return longer.value
+    if (longer && isByBirth(value)) return longer.value
     const family = listCalledPersons(address, everybody)
     // Of 他父亲 and 他儿子 neither is he.
     const ofAge = findOfAge(
@@ -79,10 +79,13 @@ export function createPersonSearch(called: readonly Called[], people: People): (
       spoken.some((message) => speaksOf(name, message)) ||
       isOfOtherSex(name, address.after, corpus) ||
       isHisRelative(name, value, corpus) ||
+      isToldToBeRelative(name, value, corpus) ||
       areYouAndHe(value, name.slice(surnameOf(name).length), corpus) ||
-      actsOnHim(name, value, corpus) ||
+      listWholeForms(name).some((form) => actsOnHim(form, value, corpus)) ||
       isFamilyOf(name, value, corpus) ||
       haveTwoPosts(name, value, corpus) ||
+      // Beside 美丽 老闫 is her father.
+      (address.before === '老' && isOfOtherSex(name, '先生', corpus) && hasOnlyGivenName(name, corpus)) ||
       // Whoever speaks as 蓝大伯 is no 蓝天福, who speaks too.
       (speakers.has(value) && speakers.has(name)) ||
       isOtherOfficial(name, address.after, listed.has(name), corpus) ||
@@ -101,9 +104,15 @@ export function createPersonSearch(called: readonly Called[], people: People): (
       called.some((other) => other.address.core === address.core && isSibling(other.address.after, address.after)) ||
       (family.length === 1 && apart.has(value))
     if (!isPair) {
-      for (const names of orders) {
-        const person = findCalledPerson(address, names, isOther)
-        if (person) return person
+      // 沈阿姨 is 沈桂芳 rather than 沈建华.
+      const otherSex = FEMALE_TITLE.test(address.after) ? '先生' : MALE_TITLE.test(address.after) ? '女士' : ''
+      const isUnlike = (name: string) => isOther(name) || !isOfOtherSex(name, otherSex, corpus)
+      const isSpokenOf = (name: string) => isOther(name) || !mayBeOldOne(address, name, corpus)
+      for (const isNobody of [isOther, isUnlike, isSpokenOf]) {
+        for (const names of orders) {
+          const person = findCalledPerson(address, names, isNobody)
+          if (person) return person
+        }
       }
       // 老韩 is 韩永年 rather than 韩雪. 他爸老佟 is nobody of whom the text doesn't tell that.
       const isElder = address.before === '老' && !readGeneration(value, corpus)
@@ -114,11 +123,21 @@ export function createPersonSearch(called: readonly Called[], people: People): (
     if (father && address.isSurname && !FEMALE_TITLE.test(address.after) && !address.before) return father.value
     // 喻 of two may be either, but in 喻不同意，喻说 he is one.
     if (isSurnameAlone(address)) return address.core
-    const isUnclear = isPair || BY_BIRTH.test(address.after) || family.length > 1 || ofAge.length < family.length
+    // 符总 and 符阿婆 are two.
+    const isOtherKind = called.some(
+      (other) => other.address.isSurname && other.address.core === address.core && isOldAndBusy(other.address, address),
+    )
+    const isUnclear =
+      isPair || isOtherKind || isByBirth(address.after) || family.length > 1 || ofAge.length < family.length
     // 老秦头 is 老秦.
     return isUnclear ? value.replace(/(?<=^老.)头$/, '') : address.core
   }
 }
+
+/** 老付头 is rather 付春生, whom the text calls nothing else, than her husband 付强. */
+export const mayBeOldOne = ({ after }: Address, name: string, text: string) =>
+  OLD.test(after) &&
+  [name, name.slice(surnameOf(name).length)].every((form) => form.length < 2 || findFirst(text, form) < 0)
 
 const mayBeElder = (name: string, text: string) =>
   !isOfOtherSex(name, '先生', text) && !hasOnlyGivenName(name, text) && readGeneration(name, text) !== 'young'
@@ -133,6 +152,7 @@ const BORN = /^[大二三四五六幺]/
 
 /** 向老三 may be how somebody is registered. */
 const BY_BIRTH = /^老[大二三四五六幺]$/
+export const isByBirth = (name: string) => BY_BIRTH.test(name)
 
 export function findCalledPerson(
   address: Address,
@@ -184,6 +204,17 @@ const isHisRelative = (name: string, called: string, text: string) =>
     return before.includes(called) && HIS_RELATIVE.test(before)
   })
 
+/** 小隋（玉国侄子） */
+const isToldToBeRelative = (name: string, called: string, text: string) =>
+  wordsBehind(called, text).some((behind) =>
+    listWholeForms(name).some(
+      (form) =>
+        /^[（(]/.test(behind) && behind.startsWith(form, 1) && RELATIVE_BEHIND.test(behind.slice(form.length + 1)),
+    ),
+  )
+const RELATIVE_BEHIND =
+  /^的?(?:[堂表外]?[侄甥]|[儿女孙]|[堂表]?[哥弟姐妹]|父|母|爸|妈|爷|奶|[叔舅伯姑姨]|老[公婆]|妻|丈夫|媳妇)/
+
 const COLLATERAL = /[大二三四小][叔舅伯姑姨]$/
 const HIS_RELATIVE =
   /(?:[他她您你]的?(?:[堂表亲大小]?[哥弟姐妹]{1,2}|[叔舅伯姑]{1,2}|[父母]亲|[爸妈]{1,2}|妻子|丈夫|老[婆公]|爱人)|儿子|女儿|孙[子女]|外孙女?|[堂表]?侄[子女儿]?|外甥女?|女婿|儿媳)$/
@@ -213,8 +244,12 @@ const isFamilyOf = (name: string, called: string, text: string) =>
   wordsBefore(called, text).some((before) => /[家亲]属$/.test(before)) &&
   !wordsBefore(name, text).some((before) => /[家亲]属$/.test(before) || RELATED.test(before))
 
-/** 村主任老靳 is no 会计靳小军. */
+/** 村主任老靳 is no 会计靳小军, nor 村委会耿主任 the driver 耿立新. */
 const haveTwoPosts = (name: string, called: string, text: string) => {
+  const [hisBody = false, namedBody = false] = [called, name].map((who) =>
+    wordsBefore(who, text).some((before) => /(?:[村居]委会|街道|社区|学校|派出所) ?$/.test(before)),
+  )
+  if (hisBody && !namedBody) return true
   const [one = [], other = []] = [name, called].map((who) =>
     wordsBefore(who, text).flatMap((before) => POST.exec(before)?.[0] ?? []),
   )
@@ -226,6 +261,9 @@ const POST =
 /** 闻建国从四岁起就跟着老闻过: in one clause he is called by one name. */
 export const actsOnHim = (name: string, called: string, text: string) =>
   isNamedBefore(name, called, text) || isNamedBefore(called, name, text)
+
+/** 三娃 for 侯三娃 */
+const listWholeForms = (name: string) => [name, ...(name.length === 3 ? [name.slice(1)] : [])]
 
 const isNamedBefore = (one: string, other: string, text: string) =>
   Array.from(findEach(text, other)).some((start) => {
@@ -277,6 +315,8 @@ const wordsBefore = rememberInText((name, text) => {
 
 /** 孙长河 is old in 他爹孙长河, and 戴晓岚 young in 他女儿戴晓岚. */
 function readGeneration(name: string, text: string): Generation {
+  // 秋生老人今年2月走的
+  if (name.length === 3 && wordsBehind(name.slice(1), text).some((part) => IS_OLD.test(part))) return 'old'
   const behind = wordsBehind(name, text)
   if (behind.some((part) => IS_PARENT.test(part))) return 'old'
   if (behind.some((part) => IS_CHILD.test(part))) return 'young'
@@ -291,6 +331,7 @@ const wordsBehind = rememberInText((name, text) =>
 
 /** 沈国栋是沈鹏的父亲 */
 const IS_PARENT = /^是\p{Script=Han}{2,4}?的?(?:父亲|母亲|爸|妈|爷爷|奶奶)/u
+const IS_OLD = /^(?:老人(?!家)|老先生|老太太?|老爷子|大爷|大娘|爷爷|奶奶)/
 const IS_CHILD =
   /^是\p{Script=Han}{2,4}?的?(?:[独长次]子|儿子|女儿|孙子|孙女|侄)|^的(?:父亲|母亲|爸|妈)|^[（(](?:女儿|儿子|[长次]子|[长次]女|孙)/u
 
@@ -341,6 +382,10 @@ function findOfAge({ value, address }: Called, names: readonly string[], text: s
     return []
   return told || same.length > 0 ? same : names.filter((name) => !generations.get(name))
 }
+
+const isOldAndBusy = (one: Address, other: Address) =>
+  [one, other].some(({ after }) => /^(?:阿婆|婆婆|奶奶|大娘|老太太?|阿公|爷爷|大爷)$/.test(after)) &&
+  [one, other].some(({ after }) => /^(?:总|经理|主任|律师|法官|警官|老师|医生|队|[厂校院店队班]长)$/.test(after))
 
 /** Somewhere in the text. */
 const hasOnlyGivenName = (name: string, text: string) =>

@@ -480,10 +480,10 @@ function describeCompany(name: string): Company[] {
   const words = name.replace(/^\p{Script=Han}+ ?(?=[A-Z]\P{Script=Han}+$)/u, '').split(' ')
   // Of Ningbo Yisheng Co., Ltd the second is the brand.
   const own = words.slice(isCityInLetters(words[0] ?? '') ? 1 : 0)
-  // Al Rafid Contracting
-  const count = /^[A-Z][a-z]{0,2} [A-Z]/.test(own.join(' ')) ? 2 : 1
+  // Al Rafid Contracting, Van der Laan Roses
+  const count = (/^(?:[A-Z][a-z]{0,2} )(?:[a-z]{1,3} )*(?=[A-Z])/.exec(own.join(' '))?.[0] ?? '').split(' ').length || 1
   const [first, others] = [own.slice(0, count).join(' '), own.slice(count)]
-  if (/^(?:[A-Z][a-z]{0,2} )?[A-Z][a-z]{3,}$/.test(first)) {
+  if (/^(?:[A-Z][a-z]{0,2} )?(?:[a-z]{1,3} )*[A-Z][a-z]{3,}$/.test(first)) {
     const [second = ''] = others
     const more = others.map((word) => `(?: ${escapeForPattern(word.replace(/[.,]+$/, ''))}[.,]{0,2})?`).join('')
     const pattern = new RegExp(`${first}${more}(?![A-Za-z])(?:公司)?`, 'y')
@@ -493,7 +493,7 @@ function describeCompany(name: string): Company[] {
       { name, isBranch: false, place: '', brand: first, pattern },
       ...(two ? [describeForm(name, `${one}&${two}`)] : []),
       // Lark for Oceanic Lark Shipping Ltd, and Dijk for Van Dijk Flowers B.V.
-      ...[second, first.split(' ')[1] ?? ''].flatMap((word) =>
+      ...[second, first.split(' ').slice(1).at(-1) ?? ''].flatMap((word) =>
         /^[A-Z][a-z]{3,}$/.test(word) && !TRADE_IN_ENGLISH.test(word) ? [describeForm(name, word)] : [],
       ),
     ]
@@ -800,20 +800,30 @@ function cutCore(core: string): { place: string; brand: string; trades: string[]
     const count = next < 0 ? found.length : next
     const brand = found.slice(0, count).join('')
     // 潮 光电 is the rest of 江海潮 光电.
-    const isRest = found.length === 2 && found[0]?.length === 1 && brand.length > 2
+    // And 源 建设 that of 黑龙江龙江源 建设.
+    const isRest = found[0]?.length === 1 && brand.length > 2 && (found.length === 2 || ANY_BRAND.has(found[1] ?? ''))
     // 铜业 is what 江西瑞昌铜业 makes, but 杭州伟业 has no other brand, nor 河南永城建业房地产.
     // 华安 is what 华安财产保险 is called, though there is a county of that name.
     const isInsurance = core.includes('保险') && /^(?:财产|人寿|健康|养老|农业)$/.test(brand)
-    const isTrade = isInsurance || ANY_BRAND.has(brand) || (ends.length > 2 && ONLY_TRADE.test(brand))
+    // 安徽淮上新型墙材 is called by its district.
+    const isTrade =
+      isInsurance ||
+      /^(?:新型|现代|生态|智能|数字)$/.test(brand) ||
+      ANY_BRAND.has(brand) ||
+      (ends.length > 2 && ONLY_TRADE.test(brand))
     if (end === 0 || (brand.length > 1 && !isRest && !isTrade)) {
       const [trade = '', ...others] = found.slice(count).reduce(joinSingles, [])
-      // 昆仑 新能源, and no 昆仑新 能源
+      // 昆仑 新能源, and no 昆仑新 能源. But 云锐通 科技.
       const isOne =
         brand.length > 2 &&
         trade !== '' &&
+        trade !== '科技' &&
         (isDictionaryWord(brand.slice(-1) + trade) || MADE_OF.test(brand.slice(-1) + trade))
-      // 竹海 锂 回收, where 竹海 is a township
-      const isTownship = brand.length > 2 && readTownship(brand, core.slice(0, end)) === brand.slice(0, -1)
+      // 竹海 锂 回收, where 竹海 is a township. But 椰林湾 is one word.
+      const isTownship =
+        brand.length > 2 &&
+        !/[湾山湖河岛谷洲溪]$/.test(brand) &&
+        readTownship(brand, core.slice(0, end)) === brand.slice(0, -1)
       const cut = isOne || isTownship ? brand.length - 1 : brand.length
       return {
         place: core.slice(0, end),

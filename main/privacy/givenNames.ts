@@ -7,7 +7,7 @@ import { EVERYDAY_SURNAMES, isGivenCharacter } from './nameCharacters'
 import { COMPOUND_SURNAMES, NAME_FOLLOWER, SURNAMES } from './partyWords'
 import { hasClearEdges, isOrdinaryWord, splitWords, startsWord } from './personShape'
 import { isTown } from './places'
-import { findWords } from './wordSearch'
+import { findFirst, findWords } from './wordSearch'
 
 export type GivenNames = {
   /** Whom each given name means that stands alone in the text, or behind a wrong surname. Null where two have it. */
@@ -18,7 +18,12 @@ export type GivenNames = {
   strangers: Set<string>
 }
 
-export function findGivenNames(persons: readonly string[], text: string): GivenNames {
+/** `told` are those of them whom the user has listed. */
+export function findGivenNames(
+  persons: readonly string[],
+  text: string,
+  told: ReadonlySet<string> = new Set(),
+): GivenNames {
   const bearers = new Map<string, string[]>()
   for (const name of new Set(persons)) {
     for (const given of listGivenNames(name)) {
@@ -67,8 +72,12 @@ export function findGivenNames(persons: readonly string[], text: string): GivenN
     // 阿不都拉·卡德尔 rather than 热孜万古丽·阿不都拉, who is called after her father
     const begun = all.filter((name) => /[·•]/.test(name) && name.startsWith(given))
     const names = begun.length > 0 ? begun : all
-    const present = names.filter((name) => named.has(name))
-    const [owner, other] = present.length > 0 ? present : names
+    const listed = names.filter((name) => told.has(name))
+    // 海涛说司机叫仇海涛: who is called so before the other is named is the client 姜海涛.
+    const isMeantSo = (name: string) =>
+      listed.length === 0 || told.has(name) || findFirst(text, name) < (places[0] ?? 0)
+    const present = names.filter((name) => named.has(name) && isMeantSo(name))
+    const [owner, other] = [present, listed, names].find((some) => some.length > 0) ?? []
     const isShared = other || [...strangers].some((name) => name.endsWith(given))
     const isMeant =
       !isWord(given, text) ||

@@ -5,10 +5,11 @@ import { isSentenceWord } from './companyNames'
 import { ANY_ORGANISATION } from './labelledNames'
 import { isOnlyTrade } from './latinNames'
 import type { MaskTerm } from './maskTerms'
+import { isGivenCharacter } from './nameCharacters'
 import type { ReadName } from './nameReader'
 import { GENERIC_CORE, PUBLIC_BODY, ROLE_FOLLOWING_TERM, SURNAMES } from './partyWords'
 import { hasClearEdges, hasTypicalGivenName, isOrdinaryWord, readPersonName, splitWords } from './personShape'
-import { findPlaceEnds, isDistrict, isPlace, isTown, PROVINCE_CHARACTERS } from './places'
+import { findPlaceEnds, isDistrict, isPlace, isTown, PROVINCE_CHARACTERS, PROVINCE_INITIALS } from './places'
 import { STATUTE_WORDS } from './statuteWords'
 import { divideIntoWords, isBetweenWords, isDictionaryWord, KIND, kindOfWord } from './textWords'
 import { isSomePlace } from './townships'
@@ -148,6 +149,15 @@ function couldBeName(name: ReadName, { rest, known, told, isVocabulary }: Contex
     (/^(.)\1+$/.test(word) && behind.startsWith(word.charAt(0))) ||
     isOnlyTrade(word) ||
     isTitle(word) ||
+    // 女儿高烧住院
+    (kind === 'person' && word.length === 2 && kindOfWord(word) === KIND.verb && !isGivenCharacter(word.charAt(1))) ||
+    // 那同学, 售后部经理
+    (kind === 'person' && /^[那这哪某各部]/.test(word) && isTitle(word.slice(1))) ||
+    // 江西师大, and in 塔市驿
+    (kind === 'person' &&
+      PROVINCE_INITIALS.has(word.slice(0, 2)) &&
+      isDictionaryWord(word.slice(2) + behind.charAt(0))) ||
+    (kind === 'company' && /^[市县区镇乡].{1,2}$/.test(word) && /[\u4e00-\u9fa5]$/.test(before)) ||
     // 我去向主任反映, but 分管的向主任
     (isPreposition(word, behind) && most < CLEAR) ||
     thanksNext(name, behind) ||
@@ -180,10 +190,10 @@ function couldBeName(name: ReadName, { rest, known, told, isVocabulary }: Contex
       /[一这那哪][家间个]$/.test(before) &&
       word.endsWith('公司') &&
       divideIntoWords(word).every((part) => part.length > 1 && isDictionaryWord(part))) ||
-    // 米家, and in 无锡凌家做住家保姆
+    // 米家, 老孟家, and in 无锡凌家做住家保姆
     (kind === 'company' &&
-      /^(?:..)?.家$/.test(word) &&
-      (word.length === 2 || isTown(word.slice(0, 2))) &&
+      /^(?:..|老)?.家$/.test(word) &&
+      (word.length < 4 || isTown(word.slice(0, 2))) &&
       SURNAMES.has(word.charAt(word.length - 2))) ||
     // 玉树称多
     (kind === 'person' && isTown(word) && kindOfWord(behind.slice(0, 2)) === KIND.place) ||

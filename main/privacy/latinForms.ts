@@ -165,6 +165,12 @@ const spellPerson = remember((name) => {
     : []
 })
 
+/** Zhao Wenbin and zhaowenbin_0917, but neither Kevin Zhao nor Wenbin. */
+export function isWholeInLetters(form: string, name: string): boolean {
+  const letters = form.toLowerCase().replace(/[^a-z]/g, '')
+  return spellPerson(name).every((syllable) => letters.includes(syllable))
+}
+
 const spellBrand = remember((name) => {
   const brand = shortBrand(name)
   return isHan(brand) ? spell(brand.length > 3 ? brand.slice(0, 2) : brand) : []

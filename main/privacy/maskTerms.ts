@@ -12,6 +12,10 @@ export type MaskTerm = {
   isFound?: boolean
   /** The user has listed the word itself, so that it is replaced wherever it stands. */
   isAlwaysName?: boolean
+  /** On whose rosters it stands. Without them it belongs to what is asked. */
+  cases?: readonly string[]
+  /** Nothing tells which case the text is about: 志强 is likely this client, and may be anybody. */
+  isLikely?: boolean
   /** From 0, the place of a company on its folder's roster. It decides the letter. */
   ordinal?: number
   /** How somebody is called there, where the word alone doesn't tell: 綦 in 綦第一次笔录. */

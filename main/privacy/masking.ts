@@ -115,12 +115,14 @@ export function seedMaskTerms(
   const draft = createDraft(corpus, state.terms, forms)
   const pickPseudonym = createPseudonyms(numberPersons, (name) => state.byToken.has(name) || draft.holds(name))
   // Companies first, persons with two-character surnames last: so each sees the pseudonyms it could be read into.
-  for (const { value, forms, frames, wish } of names.toSorted((a, b) => a.wish.stem.length - b.wish.stem.length)) {
+  for (const { value, answer, forms, frames, wish } of names.toSorted(
+    (a, b) => a.wish.stem.length - b.wish.stem.length,
+  )) {
     const token = pickPseudonym(value, wish)
     draft.fillIn(value, token)
     // 甲村 is 上坪村, and 甲村委会 its committee.
     const committee = callsFirm(token) ? (frames.get(value)?.after ?? '') : ''
-    state.byToken.set(token, value.slice(0, value.length - committee.length))
+    state.byToken.set(token, answer.slice(0, answer.length - committee.length))
     for (const form of forms) {
       register(state, form, token)
       const frame = frames.get(form)

@@ -32,6 +32,8 @@ import { findEach, findFirst, findSeparateWords } from './wordSearch'
 export type PassNames = Pick<MaskRules, 'isStatuteVocabulary'> & {
   corpus: string
   told: readonly MaskTerm[]
+  /** How the parties of other cases are called. */
+  namesakes: readonly MaskTerm[]
   found: Discovery
 }
 
@@ -68,7 +70,16 @@ export function findMeantNames(names: PassNames): MeantNames {
   const isNickname = ({ value }: MaskTerm) =>
     /^(.)\1$/.test(value) && told.some((term) => term.kind === 'person' && term.value.endsWith(value.charAt(0)))
   const named = found.terms.map((term): MaskTerm => (isNickname(term) ? { ...term, kind: 'person' } : term))
-  const others = withoutHalves([...findTyped(names), ...findToldParts(names), ...named, ...found.called], told, corpus)
+  const listNames = (kind: MaskTerm['kind']) => names.namesakes.flatMap((one) => (one.kind === kind ? one.value : []))
+  const [givenNames, firms] = [found.weigh(listNames('person')), found.weighBegun(listNames('company'))]
+  const namesakes = names.namesakes.filter(({ kind, value }) =>
+    kind === 'person' ? (givenNames.get(value) ?? 0) > MAYBE_MEANT : (firms.get(value) ?? 0) > MEANT,
+  )
+  const others = withoutHalves(
+    [...findTyped(names), ...findToldParts(names), ...named, ...found.called, ...namesakes],
+    told,
+    corpus,
+  )
   const beside = findBesidePersons([...told, ...others], corpus)
   const known = [
     ...told,
@@ -132,7 +143,7 @@ const MEANT = 0.2
 /** 建设要求退钱, and 建设要求 in any statute. */
 const MEANT_AS_TERM = 0.5
 /** Where the reader sees a company, and the user has told of one with that in its name: 旺角 is 哈尔滨冰城旺角商业管理有限公司, and a place. */
-function findToldParts({ told, found }: PassNames): MaskTerm[] {
+function findToldParts({ corpus, told, found }: PassNames): MaskTerm[] {
   const companies = told.flatMap(({ kind, value }) => (kind === 'company' ? value : []))
   const isPartOf = (word: string, company: string) =>
     word === brandOf(company) || (company.slice(findPlaceEnds(company)[0]).includes(word) && !company.startsWith(word))
@@ -140,6 +151,8 @@ function findToldParts({ told, found }: PassNames): MaskTerm[] {
     const isPart =
       kind === 'company' &&
       word.length > 1 &&
+      // 年公寓 of 老年公寓
+      startsWord(corpus, findFirst(corpus, word)) &&
       !isTrade(word) &&
       !isOrdinaryWord(word) &&
       // 陈皮 is a word elsewhere in the text.
@@ -207,7 +220,7 @@ function listHalves(company: string): string[] {
 function listWordNicknames(told: readonly MaskTerm[]): DoubtfulName[] {
   return told.flatMap(({ value, kind }): DoubtfulName[] => {
     const [first, last] = [value.charAt(0), value.slice(-1)]
-    const nicknames = [`老${first}`, `小${first}`, `小${last}`, last + last].filter(isOrdinaryWord)
+    const nicknames = [`老${first}`, `小${first}`, `小${last}`, `大${last}`, last + last].filter(isOrdinaryWord)
     // 湖北 is no name of 湖北交通投资集团.
     const brands = listTownBrands(value).filter((town) => !PROVINCE_INITIALS.has(town))
     const words = kind === 'company' ? [...brands, ...listPartsOf(value)] : nicknames
@@ -228,13 +241,19 @@ function listWordNicknames(told: readonly MaskTerm[]): DoubtfulName[] {
 /** 綦第一次笔录, where 綦小军 is the only 綦, and 答（坚）for 冼志坚. Where the user has told of one who isn't named here, it may be either. */
 function findLoneSurnames(surnames: Discovery['surnames'], known: readonly MaskTerm[], corpus: string): MaskTerm[] {
   const persons = new Set(known.flatMap(({ kind, value }) => (kind === 'person' && !readAddress(value) ? value : [])))
-  const told = new Set(known.flatMap(({ value, isFound }) => (persons.has(value) && !isFound ? value : [])))
+  const told = new Set(
+    known.flatMap(({ value, isFound, isLikely }) => (persons.has(value) && !isFound && !isLikely ? value : [])),
+  )
   // In 阮精神还行 the lawyer speaks of his client, and not of a sister who is named there too.
   const preferTold = (names: string[]) => {
     const listed = names.filter((name) => told.has(name))
     return listed.length === 1 ? listed : names
   }
-  const addresses = [...surnames.values()].map(({ address }) => address)
+  // 庞记 is the shop of 庞志勇.
+  const brands = known.flatMap(({ kind, value }) => (kind === 'company' ? brandOf(value) : []))
+  const addresses = Array.from(surnames.values(), ({ address }) => address).filter(
+    ({ core, after }) => !brands.includes(core + after),
+  )
   const unsure = new Set([...surnames.values()].flatMap(({ address, likelihood }) => (likelihood > 0.9 ? [] : address)))
   return [...addresses, ...findRareSurnames(told, persons, corpus), ...findInitials(persons, told, corpus)].flatMap(
     (address) => {

@@ -35,6 +35,10 @@ function withoutHalfWord({ kind, word }: ReadName, text: string): string {
   if (text.slice(start - 1, start + 1) === '告知') return word.slice(1)
   // 主管仲伟: to the dictionary 管仲 is somebody.
   if (/^管仲.$/.test(word) && /[主高网城保宿]/.test(text.charAt(start - 1))) return word.slice(1)
+  // 范家屯镇铁锅炖饭店
+  const isPlaces = /^[镇乡](?=...)/.test(word) && /\p{Script=Han}/u.test(text.charAt(start - 1))
+  if (kind === 'company' && isPlaces && !isTown(word.slice(0, 2)) && !isDictionaryWord(word.slice(0, 2)))
+    return word.slice(1)
   if (start < 1 || startsWord(text, start)) return word
   if (kind === 'company' || kind === 'address') {
     const cut = text.slice(start - 1, start + 1)
@@ -118,7 +122,7 @@ function cutName(name: ReadName, text: string): ReadName[] {
   }
   // 户籍地义乌市佛堂镇
   if (name.kind === 'address')
-    return [{ ...name, word: withWholeWord(name.word.replace(/^[地址住在于](?=\p{Script=Han}{2})/u, ''), text) }]
+    return [{ ...name, word: withWholeWord(name.word.replace(/^[地址住在于为就](?=\p{Script=Han}{2})/u, ''), text) }]
   if (name.kind !== 'person') return [name]
   // 邬转柴 30000
   const [, one = '', other = ''] = /^(.)[转付还借欠汇](.)$/.exec(name.word) ?? []

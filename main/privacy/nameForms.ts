@@ -6,11 +6,13 @@ import { type Address, frameOf, isFamiliar, readAddress } from './addresses'
 import {
   actsOnHim,
   createPersonSearch,
+  isByBirth,
   isHerChild,
   isOfficial,
   isOfOtherSex,
   listCalledPersons,
   listFamiliar,
+  mayBeOldOne,
 } from './calledPersons'
 import { committeeOf, seatOf } from './committees'
 import {
@@ -41,8 +43,10 @@ import { createPairFilter, findFirst, findSeparateWords, findWords, type Place }
 
 export type FoundName = {
   kind: SubjectKind
-  /** As it is listed: an answer gets this. */
+  /** As it is listed. */
   value: string
+  /** What an answer gets. */
+  answer: string
   /** All forms that the text may have, the listed one too. */
   forms: string[]
   /** What stays of some forms around the pseudonym: 总 of 刘总. */
@@ -68,6 +72,7 @@ export function findNames(
   )
   const listed = new Set(terms.map((term) => term.value.trim()))
   const told = new Set(terms.flatMap((term) => (term.isFound ? [] : term.value.trim())))
+  const likely = new Set(terms.flatMap((term) => (term.isLikely ? term.value.trim() : [])))
   const taken = new Set(known.keys())
   const generations = new Set(
     terms.flatMap(({ kind, value }) =>
@@ -99,7 +104,8 @@ export function findNames(
     if (corpus && !written.length) return []
     for (const form of own) taken.add(form)
     // Somebody else may be called 鼎川公司 or 云鹤 too: of a name that the user hasn't told, an answer says no more than the text.
-    const answered = !isTold && written.every((form) => form.length < value.length) ? (written[0] ?? value) : value
+    const short = written.every((form) => form.length < value.length) ? written[0] : undefined
+    const answered = (!isTold && short) || value
     if (kind === 'person') {
       // 国英 is a sister of 沈国良, and has no surname here.
       const isSibling =
@@ -107,11 +113,12 @@ export function findNames(
       // 洪满妹 is on the roster.
       const isWhole = isTold && value.length === 3 && SURNAMES.has(value.charAt(0)) && !readAddress(value)?.isSurname
       const stem = isWhole ? `${surnameOf(value)}某` : isSibling ? '小' : stemOf(value)
-      return { kind, value: answered, forms: own, frames, wish: { stem, place: 0 } }
+      const answer = (likely.has(value) && short) || answered
+      return { kind, value: answered, answer, forms: own, frames, wish: { stem, place: 0 } }
     }
     const place = ordinal !== undefined && Number.isInteger(ordinal) && ordinal >= 0 ? ordinal : companyIndex++
     const owners = isTold ? [] : toldCompanies.filter((name) => name.includes(value) && brandOf(name).startsWith(value))
-    return { kind, value: answered, forms: own, frames, wish: { stem: '', place, owners } }
+    return { kind, value: answered, answer: answered, forms: own, frames, wish: { stem: '', place, owners } }
   })
 }
 
@@ -140,8 +147,8 @@ const MOSTLY_GIVEN = characters('凤兰花云明春秋红香燕月冬玉芳英�
 
 /** Null for a whole name: 李英子 is no 英子, and 冯二娃 and 林秀姑 are called so in their papers. 水生叔 is 练水生. */
 function readCalledName(name: string, givenNames: ReadonlySet<string> = new Set()): Address | null {
-  // 春生 is 韦春生, and no 春 with a title.
-  if (givenNames.has(name)) return null
+  // 春生 is 韦春生, and no 春 with a title. But 老三 is 戚老三.
+  if (givenNames.has(name) && !isByBirth(name)) return null
   // 长海叔 is 孙长海, though 长 may stand for anybody's eldest.
   const [core, after] = [name.slice(0, 2), name.slice(2)]
   if (givenNames.has(core) && isFamiliar(after)) return { before: '', core, after, isSurname: false }
@@ -175,7 +182,8 @@ function listCandidates(terms: MaskTerm[], corpus: string): Candidate[] {
   const heard = findHeard(terms, corpus).map(([, owner]) => owner)
   const abbreviated = terms.flatMap(({ value }) => (abbreviate(value).some(isWritten) ? value : []))
   const institutions = terms.flatMap(({ kind, value, isFound }) => (kind === 'company' && !isFound ? value.trim() : []))
-  const firms = terms.filter(({ kind }) => kind === 'company')
+  // 母婴护理 is nobody's name where nothing tells that one who sells it is meant.
+  const firms = terms.filter(({ kind, isLikely }) => kind === 'company' && !isLikely)
   const institutionForms = new Map([...findTradeForms(firms, corpus), ...findInstitutionForms(institutions, corpus)])
   const meant = new Set([
     ...latinForms.keys(),
@@ -480,6 +488,7 @@ const IN_BRACKETS = /^(?:先生|女士|小姐|律师|经理|总)? ?[（(][“"]?
 function findNicknamed(terms: readonly MaskTerm[], corpus: string): string[] {
   const persons = terms.filter(({ kind }) => kind === 'person')
   const told = [...new Set(persons.flatMap(({ value, isFound }) => (isFound ? [] : value.trim())))]
+  const likely = new Set(persons.flatMap(({ value, isLikely }) => (isLikely ? value.trim() : [])))
   const called = persons.flatMap(({ value, isFound, address }) => (isFound && (address ?? readCalledName(value))) || [])
   const givenNames = called.filter((address) => !address.isSurname)
   return called.flatMap((address) => {
@@ -487,18 +496,21 @@ function findNicknamed(terms: readonly MaskTerm[], corpus: string): string[] {
     const isGivenName = isFamiliar(address.after) && !told.some((name) => surnameOf(name) === address.core)
     const isNickname =
       !address.isSurname || isGivenName || address.before || (address.after && !isOfficial(address.after))
-    const [person, ...others] = isNickname ? listCalledPersons(address, told) : []
+    // Among many clients somebody is always called like 小宇.
+    const clients = address.isSurname ? told : told.filter((name) => !likely.has(name))
+    const [person, ...others] = isNickname ? listCalledPersons(address, clients) : []
     if (!person || others.length === 0 || !address.isSurname) return others.length === 0 ? (person ?? []) : []
     // Where 海波 and 燕子 have her money, 瞿奶奶 is the third 瞿 on the roster, and 苗阿姨 is no 苗壮.
     const familiar = listFamiliar(givenNames, [person, ...others], corpus)
-    const [third, another] = [person, ...others].filter(
+    const mayBeMeant = [person, ...others].filter(
       (name) =>
         !familiar.has(name) &&
         !isOfOtherSex(name, address.after, corpus) &&
         !isHerChild(name, corpus) &&
         !actsOnHim(name, address.before + address.core + address.after, corpus),
     )
-    return third && !another ? third : []
+    const old = mayBeMeant.filter((name) => mayBeOldOne(address, name, corpus))
+    return [mayBeMeant, old].find((names) => names.length === 1) ?? []
   })
 }
 
@@ -535,7 +547,7 @@ function listPersons(
   const misspelt = findMisspelt(others, corpus)
   const whole = others.filter(({ value }) => !misspelt.has(value))
   const names = whole.map(({ value }) => value)
-  const { owners, strangers } = findGivenNames(names, corpus)
+  const { owners, strangers } = findGivenNames(names, corpus, roster)
   const sides = findWords(
     corpus,
     names.flatMap((name) => Object.keys(SIDES).map((side) => name + side)),

@@ -2,7 +2,7 @@
 // listed them: by fixed rules, and by reading the sentence. Pseudonyms are given out in the order of the result.
 
 import { hasFormats, withoutFormats } from '../../shared/base/markdown'
-import { callsAnybody, isLawyer, isTitle, readAddress, withoutTitles } from './addresses'
+import { BEHIND_ROLE, callsAnybody, isLawyer, isTitle, readAddress, withoutTitles } from './addresses'
 import { brandOf, isBrandLonger, isTakenFrom, kindOf } from './companyForms'
 import { findCompanies, isCompanyName } from './companyNames'
 import { isPublic, judgeNames } from './judgedNames'
@@ -10,7 +10,8 @@ import { ANY_ORGANISATION, findLabelled } from './labelledNames'
 import { findLatinNames } from './latinNames'
 import type { MaskTerm } from './maskTerms'
 import { isMinorityName, isTransliterated, joinMinorityNames } from './minorityNames'
-import { EVERYDAY_SURNAMES } from './nameCharacters'
+import { soundsAlike } from './misspelt'
+import { EVERYDAY_SURNAMES, isFunctionWord } from './nameCharacters'
 import { cutCompany, cutNames } from './nameEdges'
 import { findNames } from './nameForms'
 import { type Reading, type ReadName, readNames } from './nameReader'
@@ -23,13 +24,14 @@ import {
   findPersonsByRareCharacters,
   findPersonsListedWith,
 } from './personNames'
-import { hasTypicalGivenName, isOrdinaryWord, readPersonName, splitWords } from './personShape'
+import { hasTypicalGivenName, isOrdinaryWord, readPersonName, splitWords, startsWord } from './personShape'
 import { findPlaceEnds, isDistrict, isTown } from './places'
 import { remember } from './remember'
 import { RECORD_ID } from './repeats'
 import { asWritten, toSimplified } from './simplified'
 import { findSpeakers } from './speakers'
 import { isDictionaryWord, KNOWN } from './textWords'
+import { isSomePlace } from './townships'
 import { isTrade } from './trades'
 import { findEach, findFirst, findSeparateWords, findWords, replaceWords } from './wordSearch'
 
@@ -81,8 +83,8 @@ export function discoverNames(
   const text = blankEmoji(hasFormats(written) ? withoutFormats(written) : written)
   const isVocabulary = remember(isStatuteVocabulary ?? (() => false))
   const otherBrands = [...findLongerBrands(text, told), ...findEstates(text, told)]
-  const namesakes = [...findLongerNames(text, told), ...otherBrands]
   const toldForms = findToldForms(text, told, isVocabulary)
+  const namesakes = [...findLongerNames(text, told), ...findOtherFamilies(text, told, toldForms), ...otherBrands]
   const companyForms = [...toldForms, ...told].flatMap(({ kind, value }) =>
     kind === 'company' ? [value, brandOf(value)] : [],
   )
@@ -231,7 +233,8 @@ function joinsTold({ kind, value }: MaskTerm, forms: readonly string[], told: re
   // And so is 渝磁璧山工厂 of 渝磁.
   const isItsPlace =
     !/(?<!分)公司$/.test(value) &&
-    ((findPlaceEnds(rest)[0] ?? 0) > 0 || (/^..(?:工厂|仓库|基地|店)$/.test(rest) && isDistrict(rest.slice(0, 2))))
+    ((findPlaceEnds(rest)[0] ?? 0) > 0 ||
+      (/^..(?:工厂|仓库|基地|店)$/.test(rest) && (isDistrict(rest.slice(0, 2)) || isSomePlace(rest.slice(0, 2)))))
   // 天驰4S店
   // 海峡索 of 被海峡索兑
   const behind = first ? value.slice(first.start + first.word.length) : ''
@@ -243,7 +246,7 @@ function joinsTold({ kind, value }: MaskTerm, forms: readonly string[], told: re
     isItsPlace ||
     isItsShop ||
     (isVerb && rest.length > 2) ||
-    /^[来去向与给对把被让]/.test(rest)
+    /^[来去向与给对把被让和跟及]/.test(rest)
   )
 }
 
@@ -616,6 +619,39 @@ function findLongerNames(text: string, told: MaskTerm[]): MaskTerm[] {
   })
 }
 
+/** 许海涛 is no 许 beside the 姜海涛 whom the user has told. But 张慧敏 may be how somebody heard 仉慧敏. */
+function findOtherFamilies(text: string, told: MaskTerm[], toldForms: MaskTerm[]): MaskTerm[] {
+  const names = new Set(told.map(({ value }) => value.trim()))
+  const givenNames = toldForms.flatMap(({ kind, value }) =>
+    kind === 'person' && /^\p{Script=Han}{2}$/u.test(value) && !names.has(value) ? value : [],
+  )
+  return findWords(text, givenNames).flatMap(({ word, start }) => {
+    // 康寿堂 is no 罗康寿.
+    const house = HOUSE.exec(text.slice(start + word.length, start + word.length + 2))?.[0]
+    if (house) return [toTerm('company')(word + house)]
+    const value = text.charAt(start - 1) + word
+    const before = text.slice(Math.max(0, start - 5), start - 1)
+    const isIntroduced = /叫$/.test(before) || BEHIND_ROLE.test(before)
+    const isOther =
+      SURNAMES.has(value.charAt(0)) &&
+      !names.has(value) &&
+      // 去问艳梅小兵 names two, and 东方启明 is a firm.
+      !givenNames.some((given) => text.startsWith(given, start - given.length)) &&
+      (isIntroduced || startsWord(text, start - 1)) &&
+      ![...names].some((name) => soundsAlike(name, value))
+    // 系应培元要求 tells of 何培元, as 培元 does elsewhere.
+    const isSurname = () =>
+      isIntroduced ||
+      !(isFunctionWord(value.charAt(0)) || /^[钱房车]/.test(value)) ||
+      Array.from(findEach(text, word)).every((place) => text.charAt(place - 1) === value.charAt(0))
+    return isOther && isSurname() && isRead(value, text.slice(Math.max(0, start - REACH), start + REACH))
+      ? [toTerm('person')(value)]
+      : []
+  })
+}
+
+const HOUSE = /^(?:堂(?![哥弟姐妹兄嫂叔伯侄姑])|[斋阁轩])/
+
 /** “欧洛士” is what others sell, where 欧洛 is a party, and “Fern Star” a ship. But “欧洛牌” is its own, and “欧洛说” names it. */
 function findLongerBrands(text: string, told: MaskTerm[]): MaskTerm[] {
   const quoted = [...new Set(Array.from(text.matchAll(QUOTED_NAME), ([, name = '']) => name))]
@@ -629,10 +665,10 @@ function findLongerBrands(text: string, told: MaskTerm[]): MaskTerm[] {
   return quoted.filter((name) => !NAME_FOLLOWER.has(name.slice(-1)) && isOther(name)).map(toTerm('company'))
 }
 
-/** 碧榕湾二期 and 碧榕花园 are what 碧榕房地产 has built, and two. */
+/** 碧榕湾二期 and 碧榕花园 are what 碧榕房地产 has built or manages, and two. */
 function findEstates(text: string, told: readonly MaskTerm[]): MaskTerm[] {
   const builders = told.flatMap(({ kind, value }) =>
-    kind === 'company' && /地产|房产|置业/.test(value) && brandOf(value) ? brandOf(value) : [],
+    kind === 'company' && /地产|房产|置业|物业/.test(value) && brandOf(value) ? brandOf(value) : [],
   )
   return findWords(text, builders).flatMap(({ word, start }) => {
     const [estate = ''] = ESTATE.exec(text.slice(start + word.length, start + word.length + 8)) ?? []
@@ -641,7 +677,7 @@ function findEstates(text: string, told: readonly MaskTerm[]): MaskTerm[] {
 }
 
 const ESTATE =
-  /^小区|^(?:\p{Script=Han}?[湾苑府邸庭郡墅轩阁]|[花家]园|公馆)(?=[\d一二三四五六七八九十]+[期栋幢座号]|小区|项目|楼盘|的?(?:业主|房[子屋]|物业)|[，。；、,;\s]|$)/u
+  /^小区|^[·•]\p{Script=Han}{2,4}(?=[”"」，。；、\s\d]|$)|^(?:\p{Script=Han}?[湾苑府邸庭郡墅轩阁]|[花家]园|公馆)(?=[\d一二三四五六七八九十]+[期栋幢座号]|小区|项目|楼盘|的?(?:业主|房[子屋]|物业)|[，。；、,;\s]|$)/u
 
 const QUOTED_NAME =
   /[“"「]((?:\p{Script=Han}{2,3}(?![牌号店厂行馆社园坊部章家人帮总群线版款型车船楼城院路村])\p{Script=Han}|[A-Z][a-z]{3,} [A-Z][a-z]{2,}))[”"」]/gu

@@ -280,7 +280,8 @@ function findWhereabouts({ corpus, found, terms, forms, companies, townships, is
 }
 
 const DEGREE = /(?:[很更最挺颇]|(?<!太)太|非常|十分|特别)$/
-const TIME_BEHIND = /^(?:以[来前后]|之[前后初]|初期|前(?![来往去天几日晚妻夫男女面任期])|后(?![来天面妻母妈爸续悔怕]))/
+const TIME_BEHIND =
+  /^(?:以[来前后]|之[前后初]|初期|前(?![来往去天几日年晚妻夫男女面任期])|后(?![来天面妻母妈爸续悔怕]))/
 
 /** 高明单方解约: better a word too many than a client's whole name. */
 function isSubject(place: string, listed: ReadonlySet<string>): boolean {
@@ -301,18 +302,21 @@ function namesSomebody(place: string, corpus: string, labelled: ReadonlySet<stri
   const speaks = /^\P{Script=Han}?\p{Script=Han}{2}[说称讲]$/u.test(place) && !goesOn(/^[明法服理教谓呼号为解述究义]/)
   // 希望的老板, where a company has that name
   const hasStaff = place.endsWith('的') && goesOn(/^(?:老板|法人|财务|会计|律师)/)
+  // 水滴到德清院子里
+  const hasHome = /^[在到去].{2}(?:[家屋账]$|院$)/u.test(place) && (!place.endsWith('院') || goesOn(/^[子里]/))
   // 您太太贺兰女士
   const isTitled = goesOn(/^(?:女士|先生|小姐|律师|法官|老师|师傅)/)
   // “金山166”轮 is a ship of 重庆金山航运.
   const isNumbered = /^[“"]\p{Script=Han}+\d$/u.test(place)
-  return isNumbered || isCell || isParty || isAged || speaks || hasStaff || isTitled
+  return hasHome || isNumbered || isCell || isParty || isAged || speaks || hasStaff || isTitled
 }
 
 /** 东阳法院, 海宁市, 崇武镇 and 新迎小区 */
 export const PLACE =
   /\p{Script=Han}{2}(?:[市县区镇]|小区|社区|街道|乡(?![下里亲])|(?:人民)?法院|检察院|公安|派出所|政府|路(?!上)|大道|火车站|机场|地铁)/gu
 const BEHIND_IN = /[在到于从往至]\p{Script=Han}{1,2}[镇岛屿]/gu
-/** But 现在建平不认了, and 责任在昆仑. */
-const BEHIND_WORD = /(?<!现|责任|问题|过错)[在到于从往至去]\p{Script=Han}{2}(?![家那这处说手名])/gu
+/** But 现在建平不认了, 责任在昆仑, and 水滴到德清院子里. */
+const BEHIND_WORD =
+  /(?<!现|责任|问题|过错)[在到于从往至去]\p{Script=Han}{2}(?![家那这处说手名屋账]|院[子里]|门口|房子)/gu
 
 const isWordToo = (name: string) => /^\p{Script=Han}/u.test(name) && (isOrdinaryWord(name) || isTown(name))

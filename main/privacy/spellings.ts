@@ -3,6 +3,7 @@
 
 import { UNSEEN_MARKUP } from '../../shared/privacy/unseenMarkup'
 import { ANY_MARK, withoutMarks } from './markedNames'
+import { rememberTexts } from './remember'
 
 const DASHES = '-‐‑‒–—−－'
 /** Between the thousands of a sum. */
@@ -15,12 +16,17 @@ export function findSpellings(
   listPatterns = (word: string) => [patternOf(word)],
 ): Map<string, string[]> {
   if (words.length === 0) return new Map()
-  const letters = `${lettersOf(text)}\n${lettersOf(text.replace(MARKUP, ''))}`
+  const letters = readLetters(text)
   const present = words.filter((word) => letters.includes(lettersOf(word)))
   if (present.length === 0) return new Map()
-  const { characters, plain, owners } = readPlain(text)
-  const readWritten = ({ index, 0: match }: RegExpExecArray) =>
-    characters.slice(owners[index], (owners[index + match.length - 1] ?? 0) + 1).join('')
+  const { plain, longer } = readPlain(text)
+  const readWritten = ({ index, 0: match }: RegExpExecArray) => {
+    const end = index + match.length
+    const before = longer.filter((one) => one.end <= index)
+    const within = longer.filter((one) => one.start < end && one.end > index)
+    const start = Math.min(index, ...within.map((one) => one.start)) - addUpMore(before)
+    return text.slice(start, Math.max(end, ...within.map((one) => one.end)) - addUpMore([...before, ...within]))
+  }
   const find = (word: string) => listPatterns(word).flatMap((pattern) => [...plain.matchAll(pattern)].map(readWritten))
   return new Map(present.map((word) => [word, [...new Set(find(word))]]))
 }
@@ -36,19 +42,29 @@ function lettersOf(text: string): string {
   return plain.replace(/[^\p{L}\p{N}]/gu, '') || plain
 }
 
-/** `owners` tells of each character of the plain text which one of the written text it belongs to: ㎡ is m2. */
-function readPlain(text: string) {
-  const characters = [...text]
-  const owners: number[] = []
-  let plain = ''
-  for (const [owner, character] of characters.entries()) {
-    // Nearly all characters are such, and are what they are.
-    const read = /^[\u4e00-\u9fff\n -~]$/.test(character) ? character : character.normalize('NFKD')
-    plain += read
-    for (let count = 0; count < read.length; count++) owners.push(owner)
-  }
-  return { characters, plain, owners }
-}
+const readLetters = rememberTexts((text) => `${lettersOf(text)}\n${lettersOf(text.replace(MARKUP, ''))}`)
+
+/** What stands there for one character that has become longer: m2 for ㎡. */
+type Longer = { start: number; end: number; more: number }
+const addUpMore = (some: readonly Longer[]) => some.reduce((sum, { more }) => sum + more, 0)
+
+const readPlain = rememberTexts((text) => {
+  const longer: Longer[] = []
+  let more = 0
+  const plain = text.replace(NOT_PLAIN, (character, at: number) => {
+    const read = character.normalize('NFKD')
+    if (read.length !== character.length) {
+      const start = at + more
+      longer.push({ start, end: start + read.length, more: read.length - character.length })
+      more += read.length - character.length
+    }
+    return read
+  })
+  return { plain, longer }
+})
+
+/** Nearly all characters are what they are. */
+const NOT_PLAIN = /[^\u4e00-\u9fff\n -~]/gu
 
 const MARKUP = new RegExp(UNSEEN_MARKUP, 'gi')
 const MARKS = `${UNSEEN_MARKUP}|==|~~|\\*\\*|\``

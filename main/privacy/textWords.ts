@@ -27,6 +27,7 @@ export const KIND = {
   other: 18,
   /** 江边 */
   somewhere: 23,
+  verb: 26,
 }
 
 /** Each stands for a name that is known already. */

@@ -21,6 +21,7 @@ import { getDatabase } from '../base/database'
 import { getFolder } from '../folders/folderRows'
 import { readMaskRules } from '../folders/maskRules'
 import { listFolderSubjects } from '../folders/subjects'
+import { selectParties } from '../privacy/casesAtHand'
 import { maskTermsForNames } from '../privacy/masking'
 import { findNames } from '../privacy/nameForms'
 import { discoverMaskTerms } from '../privacy/partyDiscovery'
@@ -116,7 +117,7 @@ async function askModel(endpoint: ChatEndpoint, { template, text, roster, signal
 /** Names leave as pseudonyms and come back in full, where the notes may have had a short form. */
 function listNameForms(text: string, roster: string[]): string[][] {
   const { force, isStatuteVocabulary } = readMaskRules()
-  const told = [...maskTermsForNames(roster), ...force]
+  const { told } = selectParties([...maskTermsForNames(roster), ...force], text, isStatuteVocabulary)
   const terms = [...told, ...discoverMaskTerms(text, isStatuteVocabulary, told)]
   return findNames(terms, text, new Map(), isStatuteVocabulary).map(({ forms }) => forms)
 }
