@@ -1,9 +1,13 @@
 """Learns the small net that reads a second time what the table of weights isn't sure of (main/privacy/nameNet.ts), and writes
-data/net.br. `npm run names` must have written its lessons before. Needs numpy and PyTorch; takes about a quarter of an hour."""
+data/net.br. `npm run names` must have written its lessons before. Needs numpy and PyTorch; takes half an hour.
+
+`net.py further` goes on from data/net.br instead, and takes two minutes: it learns the further texts beside some of the old ones, and
+becomes a mean of what it was and what it is then, so that it forgets little."""
 
 import json
 import pathlib
 import subprocess
+import sys
 
 import numpy as np
 import torch
@@ -26,6 +30,8 @@ PAIRS = 60_000
 # Texts are learnt from in pieces.
 PIECE, OVERLAP, BATCH = 256, 32, 64
 ROUNDS, STEP, DROPPED = 2, 3e-3, 0.12
+# Of the old texts so many times as many, and how much the new net counts.
+OLD_SHARE, FURTHER_STEP, NEW_SHARE = 5, 8e-4, 0.75
 # What one is in the file: its numbers have 16 bits, and so have those of the layers.
 WEIGHT_UNIT, LAYER_UNIT = 1024, 256
 
@@ -107,13 +113,13 @@ def batches(rows, pieces, random):
         yield torch.from_numpy(batch), torch.from_numpy(counts)
 
 
-def learn(net, rows, pieces):
+def learn(net, rows, pieces, rounds=ROUNDS, step=STEP):
     random = np.random.default_rng(1)
-    steps = ROUNDS * -(-len(pieces) // BATCH)
+    steps = rounds * -(-len(pieces) // BATCH)
     optimizer = torch.optim.AdamW(net.parameters(), weight_decay=1e-3)
-    schedule = torch.optim.lr_scheduler.OneCycleLR(optimizer, STEP, total_steps=steps + 1)
+    schedule = torch.optim.lr_scheduler.OneCycleLR(optimizer, step, total_steps=steps + 1)
     done, mean = 0, 0
-    for _ in range(ROUNDS):
+    for _ in range(rounds):
         for batch, counts in batches(rows, pieces, random):
             shares = functional.log_softmax(net(batch), -1)
             error = -(shares.gather(-1, batch[..., 2:3])[..., 0] * counts).sum() / counts.sum()
@@ -168,15 +174,62 @@ def write(packed):
     (PROJECT / "data/net.br").write_bytes(file.stdout)
 
 
+def unpack():
+    """The net in data/net.br, with the characters and pairs that it knows. The reverse of `pack`."""
+    expand = "process.stdout.write(zlib.brotliDecompressSync(fs.readFileSync(0)))"
+    file = (PROJECT / "data/net.br").read_bytes()
+    packed = subprocess.run(["node", "-e", expand], input=file, stdout=subprocess.PIPE, check=True).stdout
+    start = packed.index(b"\n") + 1
+    codes, pairs = (np.array(known) for known in json.loads(packed[:start]))
+    net = Net(len(codes) + 2, len(pairs))
+
+    def fill(part, unit, shape, order=None, kind="<i2"):
+        nonlocal start
+        numbers = np.frombuffer(packed, kind, part.numel(), start).astype(np.float32) / unit
+        start += numbers.size * np.dtype(kind).itemsize
+        whole = torch.from_numpy(numbers).reshape(shape)
+        part.data.copy_(whole.permute(order) if order else whole)
+
+    for layer in net.layers:
+        numbers = torch.empty(3 * WIDTH // 2, WIDTH, 2)
+        fill(numbers, WEIGHT_UNIT, numbers.shape)
+        layer.weight.data.copy_(numbers.transpose(1, 2).reshape(3, WIDTH, WIDTH).permute(2, 1, 0))
+        fill(layer.bias, LAYER_UNIT * WEIGHT_UNIT, (WIDTH,), kind="<i4")
+    fill(net.first.bias, LAYER_UNIT, (WIDTH,))
+    fill(net.last.weight, WEIGHT_UNIT, (WIDTH, LABELS), (1, 0))
+    fill(net.last.bias, WEIGHT_UNIT, (LABELS,))
+    fill(net.first.weight, WEIGHT_UNIT, (2 * REACH + 1, CHARACTER + WORD + PAIR, WIDTH), (2, 1, 0))
+    for part in (net.characters, net.words, net.pairs):
+        fill(part.weight, WEIGHT_UNIT, part.weight.shape)
+    return net, codes, pairs
+
+
+def learn_further(net, rows, spans, codes, pairs):
+    further, further_spans = read_texts("further")
+    number(further, codes, pairs)
+    pieces = [(start + len(rows), end + len(rows), seen) for start, end, seen in cut(further_spans)]
+    old = list(cut(spans))
+    chosen = np.random.default_rng(1).choice(len(old), min(len(old), OLD_SHARE * len(pieces)), replace=False)
+    before = {name: numbers.clone() for name, numbers in net.state_dict().items()}
+    learn(net, np.concatenate([rows, further]), pieces + [old[at] for at in chosen], 1, FURTHER_STEP)
+    net.load_state_dict(
+        {name: torch.lerp(before[name], numbers, NEW_SHARE) for name, numbers in net.state_dict().items()}
+    )
+
+
 def main():
     torch.manual_seed(0)
+    goes_on = sys.argv[1:] == ["further"]
     rows, spans = read_texts("known")
     unknown, unknown_spans = read_texts("unknown")
-    codes, pairs = count_known(rows)
+    net, codes, pairs = unpack() if goes_on else (None, *count_known(rows))
     for part in (rows, unknown):
         number(part, codes, pairs)
-    net = Net(len(codes) + 2, len(pairs))
-    learn(net, rows, list(cut(spans)))
+    if goes_on:
+        learn_further(net, rows, spans, codes, pairs)
+    else:
+        net = Net(len(codes) + 2, len(pairs))
+        learn(net, rows, list(cut(spans)))
     print(measure(net, unknown, unknown_spans))
     write(pack(net, codes, pairs))
 

@@ -1,6 +1,7 @@
 // What `npm run names` does: it learns from all texts but every twentieth, and tells how well the others are read. A folder of
 // laws, each a JSON file as in data/processed/laws, is learnt from too: they name nobody. The lessons of the net go to
-// out/names, where scripts/names/net.py finds them.
+// out/names, where scripts/names/net.py finds them. With a second folder, which holds further texts, only these are written, for a net
+// that goes on learning.
 
 import fs from 'node:fs'
 import path from 'node:path'
@@ -17,7 +18,7 @@ const KNOWN_SHARES = [0, 0.5, 0.8]
 /** The net reads each text more often, with other names each time. */
 const KNOWN_SHARES_FOR_NET = [0, 0, 0.3, 0.5, 0.5, 0.8]
 
-const [lawFolder = ''] = process.argv.slice(2)
+const [lawFolder = '', furtherFolder = ''] = process.argv.slice(2)
 const texts = readAnnotatedTexts(path.resolve('scripts/names/texts'))
 const isForTest = (_: unknown, index: number) => index % 20 === 0
 const known = texts.filter((text, index) => !isForTest(text, index))
@@ -32,6 +33,12 @@ async function learn(): Promise<void> {
     ...KNOWN_SHARES_FOR_NET.flatMap((share) => known.map((text) => vary(text, share))),
     ...readNameless(),
   ])
+  if (furtherFolder) {
+    const further = readAnnotatedTexts(path.resolve(furtherFolder))
+    const varied = KNOWN_SHARES_FOR_NET.flatMap((share) => further.map((text) => vary(text, share)))
+    writeLessons('further', [...further, ...varied])
+    return
+  }
   // Two that have read the texts in another order, and with other names, err less together than each alone.
   const weights = await Promise.all([teachBeside(2), teachBeside(3)])
   const [one = new Float32Array(), other = one] = weights
