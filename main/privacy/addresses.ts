@@ -43,7 +43,7 @@ export const isFamiliar = (title: string) => FAMILIAR.includes(title) || OTHER_F
 const DIMINUTIVES = words('丫头 娃子 娃儿 妮儿 妮子 妹子 妹儿 姑娘 子 仔 娃 伢 弟 妹 儿 崽 囡')
 /** 大姐, 二叔, 表哥 and 他哥 are anybody's. */
 const KIN = characters(
-  '大二三四五六七八九小老幺表堂师学亲干义空发长的他她我你您这那哪谁某各位有是和与叫喊找问跟给让帮被把姑伯舅叔姨',
+  '大二三四五六七八九小老幺表堂师学亲干义空发当长的他她我你您这那哪谁某各位有是和与叫喊找问跟给让帮被把姑伯舅叔姨',
 )
 
 /** 徐副镇长 is called so, but 书记李先加, 慧明师弟 and 艾尔肯总 are called 李先加, 慧明 and 艾尔肯, and 浩浩妈 is the mother of 浩浩. */

@@ -137,7 +137,7 @@ function couldBeName(name: ReadName, { rest, known, told, isVocabulary }: Contex
   }
   // Neither docx, dir_list nor a number, nor 欧阳某某, nor 小龙虾.
   const isNone =
-    /^(?:小编|老[铁豆]|陈年|苏木|[小中大]班|[库剧场校院厂店馆船车货房园资]方|[美牙]?诊所)$/.test(word) ||
+    /^(?:当[哥姐爹妈爸]|小编|老[铁豆]|陈年|苏木|[小中大]班|[库剧场校院厂店馆船车货房园资]方|[美牙]?诊所)$/.test(word) ||
     (/^[老小].$/.test(word) &&
       ((word === '老赖' && !/[和跟与叫找问给]$/.test(before)) ||
         isDictionaryWord(word + behind.charAt(0)) ||
@@ -149,6 +149,9 @@ function couldBeName(name: ReadName, { rest, known, told, isVocabulary }: Contex
     (/^(.)\1+$/.test(word) && behind.startsWith(word.charAt(0))) ||
     isOnlyTrade(word) ||
     isTitle(word) ||
+    // 在浣东的一套房子, 我是江藻这边开厂的, and 汉丰湖边
+    (kind === 'company' && /[在是]$/.test(before) && /^(?:的一?[套间栋]|的房|附近|一带|这边[开种养做])/.test(behind)) ||
+    (kind === 'company' && /[湖河江海山路]边$/.test(word)) ||
     // 女儿高烧住院
     (kind === 'person' && word.length === 2 && kindOfWord(word) === KIND.verb && !isGivenCharacter(word.charAt(1))) ||
     // 那同学, 售后部经理

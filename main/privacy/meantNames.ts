@@ -220,7 +220,9 @@ function listHalves(company: string): string[] {
 function listWordNicknames(told: readonly MaskTerm[]): DoubtfulName[] {
   return told.flatMap(({ value, kind }): DoubtfulName[] => {
     const [first, last] = [value.charAt(0), value.slice(-1)]
-    const nicknames = [`老${first}`, `小${first}`, `小${last}`, `大${last}`, last + last].filter(isOrdinaryWord)
+    const nicknames = [`老${first}`, `小${first}`, `小${last}`, `大${last}`, `${last}子`, last + last].filter(
+      isOrdinaryWord,
+    )
     // 湖北 is no name of 湖北交通投资集团.
     const brands = listTownBrands(value).filter((town) => !PROVINCE_INITIALS.has(town))
     const words = kind === 'company' ? [...brands, ...listPartsOf(value)] : nicknames
@@ -267,7 +269,8 @@ function findLoneSurnames(surnames: Discovery['surnames'], known: readonly MaskT
         return []
       const bySurname = listCalledPersons(address, [...persons])
       // 签个“丁”字
-      if (/[字]$/.test(address.after) || corpus.includes(`${value}字`)) return []
+      if (/[字]$/.test(address.after) || [`${value}字`, `${value}一个字`].some((place) => corpus.includes(place)))
+        return []
       // 雪还在下 names no 韩雪.
       if (bySurname.every((name) => !name.startsWith(address.core)) && unsure.has(address)) return []
       const [person = '', other] = preferTold(
