@@ -84,7 +84,7 @@ function readPiece(text: string, wordPlaces: Uint16Array, wanted: Uint8Array): I
     ids[at] = net.idsOfCodes[text.charCodeAt(index)] ?? UNKNOWN
     ids[at + 1] = net.firstWord + (wordPlaces[index] ?? 0)
     ids[at + 2] = net.idsOfPairs.get(pairAt(text, index)) ?? net.firstPair
-    for (let id = at; id < at + IDS; id++) if (!net.isTold[ids[id] ?? 0]) tellTables(net, ids[id] ?? 0)
+    for (let id = at; id < at + IDS; id++) if (!net.isTold[ids[id] ?? 0]) describeId(net, ids[id] ?? 0)
   }
   // Beside the text is nothing, though a longer piece may have been there.
   for (const layer of places.layers) numbers.fill(0, layer / 2 + count * WIDTH, layer / 2 + (count + 4) * WIDTH)
@@ -137,10 +137,11 @@ type Compute = (...numbers: number[]) => void
 type Net = {
   /** The memory of the functions, which scripts/names/reader explains. */
   numbers: Int16Array
+  describe: Compute
   begin: Compute
   goOn: Compute
   /** Where in the memory they find what they need. */
-  places: { tables: number; layers: number[]; ids: number; found: number; wanted: number }
+  places: { first: number; tables: number; layers: number[]; ids: number; found: number; wanted: number }
   idsOfCodes: Uint16Array
   idsOfPairs: ReadonlyMap<number, number>
   /** Behind the ids of all characters come those of the places in words, and then those of pairs, of which the first
@@ -149,8 +150,7 @@ type Net = {
   firstPair: number
   /** Whose tables are there. */
   isTold: Uint8Array
-  kinds: readonly { begin: number; rows: Int16Array; length: number; offset: number }[]
-  first: Int16Array
+  kinds: readonly { begin: number; rows: number; length: number; offset: number }[]
   last: Int16Array
   lastBias: Int16Array
 }
@@ -164,26 +164,24 @@ function loadNet(): Net {
   // The characters that the net knows, and the pairs, each as one number.
   const [codes, pairCodes]: [number[], number[]] = JSON.parse(file.toString('utf8', 0, lineEnd))
   const stored = new Int16Array(Uint8Array.from(file.subarray(lineEnd + 1)).buffer)
-  let [taken, size] = [0, 0]
-  const take = (count: number) => {
-    taken += count
-    return stored.subarray(taken - count, taken)
-  }
+  let size = 0
   const reserve = (bytes: number) => {
     size += bytes
     return size - bytes
   }
-  const layers = take((FIRST_BIAS + ROW) / 2)
-  const last = take(WIDTH * LABELS)
-  const lastBias = take(LABELS)
-  const first = take(TAPS * SEEN * WIDTH)
-  const characters = take((codes.length + 2) * CHARACTER)
-  const words = take(WORD_PLACES * WORD)
+  // As they stand in the file.
+  reserve(FIRST_BIAS + ROW)
+  const last = reserve(WIDTH * LABELS * 2)
+  const lastBias = reserve(LABELS * 2)
+  const first = reserve(TAPS * SEEN * ROW)
+  const characters = reserve((codes.length + 2) * CHARACTER * 2)
+  const words = reserve(WORD_PLACES * WORD * 2)
   const pairCount = pairCodes.length + 1
-  const pairs = take(pairCount * PAIR)
-  if (pairs.length !== pairCount * PAIR) throw new Error('data/net.br is damaged')
+  const pairs = reserve(pairCount * PAIR * 2)
+  if (size !== stored.byteLength) throw new Error('data/net.br is damaged')
+  // Ids have four bytes.
+  reserve(size % 4)
 
-  reserve(layers.length * 2)
   const firstWord = codes.length + 2
   const firstPair = firstWord + WORD_PLACES
   const idCount = firstPair + pairCount
@@ -191,6 +189,7 @@ function loadNet(): Net {
   const longest = PIECE + 2 * REACH
   // Beside the text are rows of zeros.
   const places = {
+    first,
     tables,
     layers: [0, 1].map(() => reserve((longest + 8) * ROW) + 4 * ROW),
     ids: reserve((longest + TAPS) * IDS * 4),
@@ -199,13 +198,16 @@ function loadNet(): Net {
   }
   const memory = new WebAssembly.Memory({ initial: Math.ceil(size / 0x10000) })
   const numbers = new Int16Array(memory.buffer)
-  numbers.set(layers)
+  numbers.set(stored)
   const isTold = new Uint8Array(idCount)
   isTold[BESIDE] = 1
 
   const module = new WebAssembly.Module(fs.readFileSync(findResource('data/reader.wasm')))
-  const { begin, goOn } = new WebAssembly.Instance(module, { env: { memory } }).exports as Record<string, Compute>
-  if (!begin || !goOn) throw new Error('data/reader.wasm is damaged')
+  const { describe, begin, goOn } = new WebAssembly.Instance(module, { env: { memory } }).exports as Record<
+    string,
+    Compute
+  >
+  if (!describe || !begin || !goOn) throw new Error('data/reader.wasm is damaged')
   const idsOfCodes = new Uint16Array(0x10000).fill(UNKNOWN)
   for (const [index, code] of codes.entries()) idsOfCodes[code] = index + 2
   const idsOfPairs = new Map(pairCodes.map((pair, index) => [pair, firstPair + 1 + index]))
@@ -217,6 +219,7 @@ function loadNet(): Net {
   ]
   known = {
     numbers,
+    describe,
     begin,
     goOn,
     places,
@@ -226,31 +229,18 @@ function loadNet(): Net {
     firstPair,
     isTold,
     kinds,
-    first,
-    last,
-    lastBias,
+    last: numbers.subarray(last / 2, lastBias / 2),
+    lastBias: numbers.subarray(lastBias / 2, first / 2),
   }
   return known
 }
 
 /** What an id tells the first layer of the characters around it: added up once for all texts. */
-function tellTables({ numbers, places, isTold, kinds, first }: Net, id: number): void {
+function describeId({ describe, places, isTold, kinds }: Net, id: number): void {
   const kind = kinds.find(({ begin }) => id >= begin)
-  const sums = new Float64Array(WIDTH)
-  for (let tap = 0; kind && tap < TAPS; tap++) {
-    sums.fill(0)
-    for (let index = 0; index < kind.length; index++) {
-      const number = kind.rows[(id - kind.begin) * kind.length + index] ?? 0
-      const start = (tap * SEEN + kind.offset + index) * WIDTH
-      for (let column = 0; column < WIDTH; column++) {
-        sums[column] = (sums[column] ?? 0) + number * (first[start + column] ?? 0)
-      }
-    }
-    const unit = LAYER_UNIT / WEIGHT_UNIT / WEIGHT_UNIT
-    numbers.set(
-      sums.map((sum) => Math.round(sum * unit)),
-      places.tables / 2 + (id * TAPS + tap) * WIDTH,
-    )
-  }
+  if (!kind) return
+  const { begin, rows, length, offset } = kind
+  const weights = places.first + offset * ROW
+  describe(rows + (id - begin) * length * 2, length, weights, SEEN * ROW, TAPS, places.tables + id * TAPS * ROW)
   isTold[id] = 1
 }

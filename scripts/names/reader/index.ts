@@ -2,5 +2,5 @@
 // AssemblyScript, and compiled into data/reader.wasm by
 // npx -p assemblyscript asc scripts/names/reader/index.ts -O3 --enable simd --runtime stub --importMemory -o data/reader.wasm
 
-export { begin, goOn } from './layers'
+export { begin, describe, goOn } from './layers'
 export { addUp, addWords, compare, divide, kindOf, readTraits, setTables } from './traits'

@@ -7,6 +7,37 @@ const SUMS: usize = 128
 /** By so many bits weights are larger than the numbers of a layer. */
 const WEIGHT_BITS: i32 = 10
 
+/** What the first layer gets by `describe` is so many bits too long. */
+const DESCRIBED_BITS: i32 = 12
+
+/**
+ * What an id tells the first layer of the `taps` characters around it, a row for each. `numbers` describe it, `count` of them, and
+ * each has a row in `weights`. Those of the next character stand `step` bytes further on.
+ */
+export function describe(numbers: usize, count: usize, weights: usize, step: usize, taps: usize, output: usize): void {
+  for (let tap: usize = 0; tap < taps; tap++, weights += step) {
+    for (let part: usize = 0; part < ROW; part += 32, output += 32) {
+      const half = i32x4.splat(1 << (DESCRIBED_BITS - 1))
+      let a = half
+      let b = half
+      let c = half
+      let d = half
+      for (let at: usize = 0; at < count; at++) {
+        const number = v128.load16_splat(numbers + at * 2)
+        const row = weights + at * ROW + part
+        const one = v128.load(row)
+        const other = v128.load(row, 16)
+        a = i32x4.add(a, i32x4.extmul_low_i16x8_s(number, one))
+        b = i32x4.add(b, i32x4.extmul_high_i16x8_s(number, one))
+        c = i32x4.add(c, i32x4.extmul_low_i16x8_s(number, other))
+        d = i32x4.add(d, i32x4.extmul_high_i16x8_s(number, other))
+      }
+      v128.store(output, shorten(a, b, DESCRIBED_BITS))
+      v128.store(output, shorten(c, d, DESCRIBED_BITS), 16)
+    }
+  }
+}
+
 /**
  * The first layer. `ids` are `IDS` numbers for each character. Each has `taps` rows in `tables`: what it tells of the character
  * `taps / 2` places behind it, and so on to the one as far before it. Only characters whose byte in `wanted` is set are looked at.
@@ -106,6 +137,12 @@ export function goOn(
 // @ts-ignore: AssemblyScript has decorators for functions.
 @inline
 function finish(input: usize, output: usize, one: v128, other: v128): void {
-  const sums = i16x8.narrow_i32x4_s(i32x4.shr_s(one, WEIGHT_BITS), i32x4.shr_s(other, WEIGHT_BITS))
+  const sums = shorten(one, other, WEIGHT_BITS)
   v128.store(output, i16x8.max_s(i16x8.add_sat_s(sums, v128.load(input)), i16x8.splat(0)))
+}
+
+// @ts-ignore
+@inline
+function shorten(one: v128, other: v128, bits: i32): v128 {
+  return i16x8.narrow_i32x4_s(i32x4.shr_s(one, bits), i32x4.shr_s(other, bits))
 }
