@@ -185,9 +185,10 @@ export function findAddresses(
   )
 }
 
-/** 对方姓李 and 本姓也是沈 name nobody. */
+/** 对方姓李 and 本姓也是沈 name nobody, and nor do 其孙 and 我母. */
 export const isSurnameTold = (text: string, start: number) =>
-  /姓(?:[也都]?是)?$/.test(text.slice(Math.max(0, start - 3), start))
+  /姓(?:[也都]?是)?$/.test(text.slice(Math.max(0, start - 3), start)) ||
+  /^[其之我你他她外长][孙母伯]/.test(text.slice(start - 1, start + 1))
 
 /** Where the text has 一口老井, 老井 is nobody, unless 老井 speaks. */
 const isThing = rememberInText(
@@ -196,7 +197,7 @@ const isThing = rememberInText(
     !Array.from(findEach(text, called)).some((start) => standsForPerson(text, start, start + called.length)),
 )
 
-/** But 老常家 is a family, and 占总人数 tells of no 占总. */
+/** But 老常家 is a family, unlike 老拐家, and 占总人数 tells of no 占总. */
 export function callsAnybody(text: string, start: number, called: string): boolean {
   const next = text.charAt(start + called.length)
   // 老贵了，两百六一平
@@ -206,13 +207,14 @@ export function callsAnybody(text: string, start: number, called: string): boole
   const isOfFamily =
     /\p{Script=Han}/u.test(before) && (/^家./.test(called) || (before === '家' && /^老[大二三四五六幺]$/.test(called)))
   return (
-    !(/^老[楼井房路车桥门]$/.test(called) && isThing(called, text)) &&
+    // 村西老井南4亩
+    !(/^老[楼井房路车桥门]$/.test(called) && (/[东南西北旁侧边]/.test(next) || isThing(called, text))) &&
     !isMuch &&
     !isOfFamily &&
     !APP.test(text.slice(start, start + 5)) &&
     // 停在阿城建材市场
     !(called.startsWith('阿') && isDistrict(called) && /[在去到从]/.test(before)) &&
-    !(next === '家' && (/^老.$/.test(called) || COMPOUND_SURNAMES.has(called))) &&
+    !(next === '家' && ((/^老.$/.test(called) && SURNAMES.has(called.charAt(1))) || COMPOUND_SURNAMES.has(called))) &&
     !(called.endsWith('总') && /[人数额量体价面]/.test(next) && EVERYDAY_SURNAMES.has(called.charAt(0)))
   )
 }

@@ -108,7 +108,8 @@ export function createPersonSearch(called: readonly Called[], people: People): (
       const otherSex = FEMALE_TITLE.test(address.after) ? '先生' : MALE_TITLE.test(address.after) ? '女士' : ''
       const isUnlike = (name: string) => isOther(name) || !isOfOtherSex(name, otherSex, corpus)
       const isSpokenOf = (name: string) => isOther(name) || !mayBeOldOne(address, name, corpus)
-      for (const isNobody of [isOther, isUnlike, isSpokenOf]) {
+      const isNoWitness = (name: string) => isOther(name) || (address.before !== '' && takesRecord(name, corpus))
+      for (const isNobody of [isOther, isUnlike, isSpokenOf, isNoWitness]) {
         for (const names of orders) {
           const person = findCalledPerson(address, names, isNobody)
           if (person) return person
@@ -428,6 +429,12 @@ function answersAs(called: string, name: string, text: string): boolean {
 
 const OFFICE_BEFORE =
   /(?:审判长|管理人(?:负责人)?|[审判陪书记检察仲裁调解执行]员|法官(?:助理)?|检察官|公诉人|主持|律师|代理人|辩护人|警官|民警|医[生师]|大夫|护士|书记|[镇乡村]长)[:： \u3000是叫为]*$/
+
+/** 小韦 is the witness 韦春艳, and not 询问人：韦志刚. */
+const takesRecord = (name: string, text: string) =>
+  wordsBefore(name, text).some((before) =>
+    /(?:[询讯]问人|记录人?|[审判仲裁书记]{2}员|审判长)[:： \u3000]*$/.test(before),
+  )
 
 /** Who writes 喊我老表田维签字 is another 田 than he. */
 const speaksOf = (name: string, message: string) =>

@@ -105,6 +105,7 @@ function couldBeName(name: ReadName, { rest, known, told, isVocabulary }: Contex
     return (
       /\d.*\d.*\d/.test(word) &&
       word.length > 4 &&
+      !isSum(word, rest) &&
       !word.includes('*') &&
       !DAY.test(word) &&
       !PAGES.test(word) &&
@@ -154,6 +155,8 @@ function couldBeName(name: ReadName, { rest, known, told, isVocabulary }: Contex
     (kind === 'company' && /[湖河江海山路]边$/.test(word)) ||
     // 女儿高烧住院
     (kind === 'person' && word.length === 2 && kindOfWord(word) === KIND.verb && !isGivenCharacter(word.charAt(1))) ||
+    // 砼工 works with concrete.
+    (kind === 'person' && most < 0.9 && /^.工$/.test(word) && !SURNAMES.has(word.charAt(0))) ||
     // 那同学, 售后部经理
     (kind === 'person' && /^[那这哪某各部]/.test(word) && isTitle(word.slice(1))) ||
     // 江西师大, and in 塔市驿
@@ -250,6 +253,12 @@ const BANK_BEHIND =
 const LEAST_OF_PLACE = 0.75
 /** How likely a name is, whatever its words may mean elsewhere. */
 const CLEAR = 0.95
+
+/** One of several in the row of a table, where only the heading tells a number from a sum. */
+function isSum(word: string, text: string): boolean {
+  const [before, behind] = textAround(text, word)
+  return /^\d{5,7}$/.test(word) && (/\d[ \t|｜]+$/.test(before) || /^[ \t|｜]+[\d,.]+(?![-年/\d])/.test(behind))
+}
 
 /** 批号2405B is on each of its pieces. */
 function findBatchNumbers(found: readonly ReadName[], text: string): ReadonlySet<string> {

@@ -6,6 +6,7 @@ import { EVERYDAY_SURNAMES } from './nameCharacters'
 import { CJK } from './partyLabels'
 import { COMPOUND_SURNAMES, PUBLIC_BODY, ROLE_FOLLOWING_TERM, SURNAMES, words } from './partyWords'
 import { couldBeName, hasTypicalGivenName, isOrdinaryWord, readPersonName, splitWords } from './personShape'
+import { CITIES } from './places'
 import { readHeadedCells } from './tables'
 
 export type LabelledName = {
@@ -29,7 +30,9 @@ export function findLabelled(text: string): LabelledName[] {
         ([, value = '']): LabelledName => ({ value, kind: 'person', isCertain: true }),
       ),
     ),
-    ...Array.from(text.matchAll(SHOP), ([, value = '']): LabelledName => ({ value, kind: 'company' })),
+    ...[SHOP, WORKS].flatMap((pattern) =>
+      Array.from(text.matchAll(pattern), ([, value = '']): LabelledName => ({ value, kind: 'company' })),
+    ),
     // Behind 姓名 may stand 张三 and 李四, or 入职 and 月数.
     ...readHeadedCells(text, (cell) => NAME_COLUMN.test(cell), readNameCell, readNamesBehind),
   ]
@@ -39,13 +42,20 @@ export function findLabelled(text: string): LabelledName[] {
 const NICKNAME =
   /(?:微信名|微博名|网名|昵称|群名片|[账帐]号名|花名|艺名|笔名|外号|绰号|诨名|主播|博主|用户名)(?:[叫是为]|[:：])?[“"「]([^“”"「」\n]{2,16})[”"」]/g
 
-/** 外号博士，管电脑 */
-const BYNAME = /(?:外号|绰号|诨名)[叫是为]?(\p{Script=Han}{2,3})(?=[，。、；,;）)\n]|$)/gu
+/** 外号博士，管电脑, and 微信昵称：萍水相逢 */
+const BYNAME =
+  /(?:(?:外号|绰号|诨名)[叫是为]?|(?:微信名|网名|昵称|花名)[:：] ?[[【]?)((?!未|无|匿名|是)\p{Script=Han}{2,3}|(?<=[:：] ?[[【]?)(?!未|无|匿名|是)\p{Script=Han}[^\s“”"「」，。、；,;:：（()）\]】]{3,11})(?=[，。、；,;）)\]】\s]|$)/gu
 
 /** 快手号“老毕说茶” is found by it, but 账号“注销”功能 by nobody. */
 const ACCOUNT =
   /(?:[账帐]号|快手号?|抖音号?|小红书号?|公众号|视频号)(?:名?[叫是为])?[“"「]([^“”"「」\n]{3,16})[”"」](?!功能|按钮|选项|页面|字样|的)/g
 const SHOP = /(?:店名|网店|淘宝店|店铺)(?:名?[叫是为])?[“"「]([^“”"「」\n]{2,16})[”"」]/g
+
+/** 原抚顺市第二水泵厂 */
+const WORKS = new RegExp(
+  `((?:${CITIES.join('|')})市?第[一二三四五六七八九十]{1,2}(?![届次个家批季])\\p{Script=Han}{2,5}厂)`,
+  'gu',
+)
 
 /** And 业主, 患者, 学生, 司机, 姓名/名称. */
 const PERSON_COLUMN = '业主|户主|租客|客户|乘客|患者|学生|司机|家长|员工'

@@ -4,7 +4,7 @@ import type { MaskTerm } from './maskTerms'
 
 const WORD = "[A-Z][\\p{Script=Latin}\\d'’&.-]*"
 const LEGAL_FORM =
-  '(?:Co\\.?,? ?Ltd|Pte\\.? ?Ltd|Pty\\.? ?Ltd|Ltd|Limited|LLC|LLP|Inc|Corp(?:oration)?|PLC|GmbH|AG|S\\.?A\\.?R\\.?L|S\\.?A|S\\.?p\\.?A|B\\.?V|DAC|K\\.?K|AS|A/S|AB|Oyj?|N\\.?V|S\\.?r\\.?l|KG|SE|Solicitors|Law Firm|(?:Trading|Holdings|Industries|International|Logistics|Shipping|Shipyard|Factory|Group)(?! \\(?[A-Z]))\\.?'
+  '(?:Co\\.?,? ?Ltd|Pte\\.? ?Ltd|Pty\\.? ?Ltd|Ltd|Limited|LLC|LLP|Inc|Corp(?:oration)?|PLC|GmbH|AG|S\\.?A\\.?R\\.?L|S\\.?A|S\\.?p\\.?A|B\\.?V|DAC|K\\.?K|AS|A/S|AB|ApS|Oyj?|OÜ|N\\.?V|S\\.?r\\.?l|S\\.?A\\.?S|S\\.?L|KG|SE|Kft|s\\.r\\.o|[dD]\\.?o\\.?o|Sp\\.? z ?o\\.? ?o|Ltda?|Lda|JSC|OOO|Sdn\\.? Bhd|Berhad|Tbk|FZ(?:E|CO)|Solicitors|Law Firm|(?:Trading|Holdings|Industries|International|Logistics|Shipping|Shipyard|Factory|Group)(?! \\(?[A-Z]))\\.?'
 /** Baker, Smith & Jones LLP is one name. In "by Friday, Westmark Ltd" it begins behind the comma. */
 const LISTED = `(?:,(?=(?: ${WORD},?)+ (?:&|and) ))?`
 const COMPANY = new RegExp(
@@ -44,13 +44,25 @@ export function findLatinCompanies(text: string): string[] {
 
 /** If Westmark Ltd pays, Series A Financing of Suzhou Geyan Co., Ltd, and another company before "and". */
 const BEFORE_COMPANY =
-  /^(?:If|When|While|Since|Because|Although|Unless|Until|As|And|But|The|Our|Your|On|In|At|By|For|From|To|With|Under|After|Before|Between) |^(?:.*[Rr]egards|Thanks|Sincerely|Cheers|Yours),(?: [^ ,]+ [^ ,]+,)? |^(?:Mr|Ms|Mrs|Dr)\.? .* of |^.*\b(?:Agreement|Contract|Financing|Acquisition|Behalf|Shares|Purchase|Sale|Board|Directors) of |^.* and (?=\S+ [A-Z]\S+ )/
+  /^[A-Z]\d+ |^(?:If|When|While|Since|Because|Although|Unless|Until|As|And|But|The|Our|Your|On|In|At|By|For|From|To|With|Under|After|Before|Between) |^(?:.*[Rr]egards|Thanks|Sincerely|Cheers|Yours),(?: [^ ,]+ [^ ,]+,)? |^(?:Mr|Ms|Mrs|Dr)\.? .* of |^.*\b(?:Agreement|Contract|Financing|Acquisition|Behalf|Shares|Purchase|Sale|Board|Directors) of |^.* and (?=\S+ [A-Z]\S+ )/
 
 /** Two words or more, and no legal form. */
 export function isLatinPerson(name: string): boolean {
   const isTrade = name.split(' ').some((word, index) => index > 0 && TRADE_IN_ENGLISH.test(word))
   return WHOLE_PERSON.test(name) && !isTrade && !new RegExp(COMPANY).test(name)
 }
+
+/** Marit Eide, where somebody is called Marit. */
+export function withSurnameInLetters(name: string, text: string): string {
+  if (!/^\p{Lu}\p{Ll}+$/u.test(name)) return name
+  const [whole = name, surname = ''] =
+    new RegExp(`(?<!\\p{L})${name} (\\p{Lu}[\\p{Ll}’'-]{2,})(?!\\p{L})(?! \\p{Lu})`, 'u').exec(text) ?? []
+  return isLatinPerson(whole) && !NO_SURNAME.test(surname) ? whole : name
+}
+
+/** Kevin Monday, Kevin Team */
+const NO_SURNAME =
+  /[Dd]ay$|^(?:January|February|March|April|June|July|August|September|October|November|December|Team|Agency|Office|Dear|Hello|Thanks|Please|Regards|The|This|That|And|Will|Can)$/
 
 /** What stands in the names of many firms, and in nobody's. */
 export const TRADE_IN_ENGLISH =

@@ -1,7 +1,15 @@
 // All who are meant in a text: whom the user has told, whom the text gives away, and who is called by less than a name, such as 刘总,
 // or by a word, such as 高兴.
 
-import { type Address, callsAnybody, findAddresses, isPreposition, isTitle, readAddress } from './addresses'
+import {
+  type Address,
+  callsAnybody,
+  findAddresses,
+  isPreposition,
+  isSurnameTold,
+  isTitle,
+  readAddress,
+} from './addresses'
 import { listCalledPersons } from './calledPersons'
 import { brandOf, listPartsOf, listTownBrands } from './companyForms'
 import { type DoubtfulName, findDoubtfulNames, tellOwner } from './doubtfulNames'
@@ -315,7 +323,8 @@ function findRareSurnames(told: ReadonlySet<string>, persons: ReadonlySet<string
     const isOther =
       /[某记秘家]/.test(after) ||
       // 姓邓的 may stay: his pseudonym has the surname too. And 老邓 is found as such.
-      /[姓老小尕]/.test(before) ||
+      isSurnameTold(corpus, start) ||
+      /[老小尕]/.test(before) ||
       // 洪都大道
       /^..{0,3}(?:大道|[路街巷镇村乡县区市山河湖江桥])/.test(behind) ||
       [...persons].some((person) => person.startsWith(core + after)) ||

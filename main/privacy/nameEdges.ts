@@ -2,6 +2,7 @@
 
 import { isTitle, readAddress, withoutTitles } from './addresses'
 import { countWordsWith } from './everydayWords'
+import { withSurnameInLetters } from './latinNames'
 import { isMinorityName, isTransliterated, readMinorityName, startsMinorityName } from './minorityNames'
 import { EVERYDAY_SURNAMES } from './nameCharacters'
 import type { ReadName } from './nameReader'
@@ -12,7 +13,21 @@ import { divideIntoWords, isBetweenWords, isDictionaryWord, KIND, kindOfWord } f
 import { findEach, findFirst } from './wordSearch'
 
 export function cutNames(found: readonly ReadName[], text: string): ReadName[] {
+  const persons = found.flatMap(({ kind, word }) => (kind === 'person' ? word : []))
+  // Where 巴合提 is somebody, 巴合提到 tells of no 巴合.
+  const isBeginning = ({ kind, word }: ReadName) =>
+    kind === 'person' &&
+    word.length === 2 &&
+    persons.some(
+      (name) =>
+        name.length === 3 &&
+        name.startsWith(word) &&
+        // 多多爸
+        !/[爸妈爷奶哥姐叔姨嫂]$/.test(name) &&
+        Array.from(findEach(text, word)).every((start) => text.startsWith(name, start)),
+    )
   return found
+    .filter((name) => !isBeginning(name))
     .map((name) => ({ ...name, word: withoutHalfTitle(withoutHalfWord(name, text), text) }))
     .flatMap((name) => cutName(name, text))
     .map((name) =>
@@ -133,17 +148,22 @@ function cutName(name: ReadName, text: string): ReadName[] {
   const parts = name.word
     .replace(/^\d+(?:(?:-\d+)+ |[栋幢号]楼?|(?=\p{Script=Han}{2,3}$))/u, '')
     .replace(/^告(?=\p{Script=Han}{2,3}$)/u, '')
+    .replace(/^连(?=..$)/, (before) => (isEven(name.word, text) ? '' : before))
     .replace(TO_WHOM, (before, name) => (isWholeName(name) && !isCalled ? '' : before))
     .replace(ENGLISH_TITLE, '')
     .replace(SAYS, '')
     .split(BETWEEN_NAMES)
   // 翻译-Lily
-  const named = parts.filter((part) => !isOrdinaryWord(part))
+  const named = parts.map((part) => withSurnameInLetters(part, text)).filter((part) => !isOrdinaryWord(part))
   return (named.length > 0 ? named : parts).map((word) => ({
     ...name,
     word: withoutWordBehind(withoutTitles(withoutCount(word, text))),
   }))
 }
+
+/** 连浩浩都认不出 tells of 浩浩. */
+const isEven = (word: string, text: string) =>
+  Array.from(findEach(text, word)).every((start) => /[都也]/.test(text.charAt(start + word.length)))
 
 /** C区218号摊 in C区218号摊位, and 指尖花美 in 指尖花美甲店 */
 function withWholeWord(name: string, text: string): string {

@@ -7,7 +7,7 @@ import { brandOf, isBrandLonger, isTakenFrom, kindOf } from './companyForms'
 import { findCompanies, isCompanyName } from './companyNames'
 import { isPublic, judgeNames } from './judgedNames'
 import { ANY_ORGANISATION, findLabelled } from './labelledNames'
-import { findLatinNames } from './latinNames'
+import { findLatinCompanies, findLatinNames } from './latinNames'
 import type { MaskTerm } from './maskTerms'
 import { isMinorityName, isTransliterated, joinMinorityNames } from './minorityNames'
 import { soundsAlike } from './misspelt'
@@ -84,7 +84,12 @@ export function discoverNames(
   const isVocabulary = remember(isStatuteVocabulary ?? (() => false))
   const otherBrands = [...findLongerBrands(text, told), ...findEstates(text, told)]
   const toldForms = findToldForms(text, told, isVocabulary)
-  const namesakes = [...findLongerNames(text, told), ...findOtherFamilies(text, told, toldForms), ...otherBrands]
+  const namesakes = [
+    ...findLongerNames(text, told),
+    ...findOtherFamilies(text, told, toldForms),
+    ...findOwnFirms(text, told),
+    ...otherBrands,
+  ]
   const companyForms = [...toldForms, ...told].flatMap(({ kind, value }) =>
     kind === 'company' ? [value, brandOf(value)] : [],
   )
@@ -617,6 +622,15 @@ function findLongerNames(text: string, told: MaskTerm[]): MaskTerm[] {
       ? [toTerm('person')(value)]
       : []
   })
+}
+
+/** Lysgaard Agency ApS is no Henrik Lysgaard. */
+function findOwnFirms(text: string, told: MaskTerm[]): MaskTerm[] {
+  const ownerNames = new Set(told.flatMap(({ kind, value }) => (kind === 'person' ? value.split(' ') : [])))
+  const isTold = (firm: string) => told.some(({ kind, value }) => kind === 'company' && value.includes(firm))
+  return findLatinCompanies(text).flatMap((firm) =>
+    ownerNames.has(firm.split(' ')[0] ?? '') && !isTold(firm) ? toTerm('company')(firm) : [],
+  )
 }
 
 /** 许海涛 is no 许 beside the 姜海涛 whom the user has told. But 张慧敏 may be how somebody heard 仉慧敏. */

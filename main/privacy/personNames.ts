@@ -1,10 +1,12 @@
 // Finds the names of persons by the words beside them, such as 原告 or 先生.
 
 import { isTransliterated } from './minorityNames'
+import { isGivenCharacter } from './nameCharacters'
 import { BLANKS, CJK, PARTY_LABEL, PERSON_ROLE } from './partyLabels'
 import { NOT_IN_ORG_NAME, ROLE_FOLLOWING_TERM, SURNAMES } from './partyWords'
 import { hasTypicalGivenName, isOrdinaryWord, readPersonName, startsWord } from './personShape'
 import { STATUTE_WORDS } from './statuteWords'
+import { isDictionaryWord } from './textWords'
 import { findWords } from './wordSearch'
 
 const ROLE_AT_START = new RegExp(`^${PERSON_ROLE}`)
@@ -59,8 +61,13 @@ function readNameAt(text: string, start: number): string | null {
   const isTerm = ROLE_FOLLOWING_TERM.includes(behind.slice(0, 2))
   if (isOther || isTerm || TIME_AFTER_ROLE.test(behind) || PLACE.test(behind)) return null
   const value = readPersonName(behind)
-  return value && !isCommonWord(text, start, value) ? value : null
+  return value && !isCommonWord(text, start, value) && !isThing(value) ? value : null
 }
+
+/** 石料款, and 农行卡 and 农信社 */
+const isThing = (name: string) =>
+  /^农[行信商合]/.test(name) ||
+  (name.length === 3 && isDictionaryWord(name.slice(0, 2)) && !isGivenCharacter(name.charAt(2)))
 
 /** 宝力德，蒙古族: whoever has a sex or a people is a person, whatever the name. */
 export function findPersonsBeforePeoples(text: string): string[] {
@@ -103,6 +110,8 @@ export function findPersonsBeforeMarks(text: string): string[] {
       isSide ||
       name.includes('某') ||
       /[厂店馆社行所院校]$/.test(name) ||
+      // 后续找律师谈
+      (groups?.title && /[找请叫跟约换]$/.test(name)) ||
       STATUTE_WORDS.has(name) ||
       // 从鲁女士的卡
       (groups?.title && (isOrdinaryWord(name) || (name.length === 2 && /[从向由与对给被]/.test(name.charAt(0)))))
