@@ -1,6 +1,7 @@
 // An office has hundreds of clients, and a text is about one case or two. Whom these don't know is called by his whole name there:
 // 晓燕 is the 秦晓燕 of this case, whoever else has a client 白晓燕.
 
+import { readAddress } from './addresses'
 import { brandOf, listWordBrands } from './companyForms'
 import { surnameOf } from './givenNames'
 import { isWholeInLetters } from './latinForms'
@@ -196,7 +197,15 @@ function weighForms(parties: readonly MaskTerm[], read: readonly MaskTerm[], tex
   const all = [...new Set(written.flat())]
   // 长海叔 is called so once.
   const ways = all.filter((form) => !all.some((other) => other !== form && other.includes(form)))
-  return written.filter((forms) => forms.length > 0).length * A_PARTY + ways.length
+  // 欢欢 is 左欢, where the text tells of her aunt 左立萍.
+  const surnames = read.flatMap(({ kind, value }) =>
+    kind === 'person' && value.length === 3 && !readAddress(value) ? value.charAt(0) : [],
+  )
+  const hasFamily = parties.some(
+    ({ kind, value }, index) =>
+      kind === 'person' && (written[index]?.length ?? 0) > 0 && surnames.includes(value.charAt(0)),
+  )
+  return written.filter((forms) => forms.length > 0).length * A_PARTY + ways.length + (hasFamily ? 1 : 0)
 }
 
 /** The case of the parties that come with a request. */
