@@ -10,6 +10,7 @@ import { COMPOUND_SURNAMES, characters, SURNAMES, words } from './partyWords'
 import { hasClearEdges, hasTypicalGivenName, isOrdinaryWord, splitWords, startsWord } from './personShape'
 import { isDistrict } from './places'
 import { remember, rememberInText } from './remember'
+import { KIND, kindOfWord } from './textWords'
 import { findEach } from './wordSearch'
 
 export type Address = {
@@ -232,6 +233,10 @@ function callsSomebody(
   if (isWithin && (last === address.core || known.ends.has(last + address.core))) return false
   // 第九天月嫂抱着孩子, and 鲁老 of 鲁老四
   const isCut = address.after === '老' && /[大二三四五六七八九幺]/.test(text.charAt(index + found.length))
+  // 患者肥胖, and “肥城布款”
+  const isOther =
+    !address.isSurname && /^[大小肥].$/.test(found) && [KIND.quality, KIND.place].includes(kindOfWord(found))
+  if (isOther && !known.ends.has(address.core)) return false
   if (found.endsWith('月嫂') || /^(?:班老师|车队长|小班)$/.test(found) || isCut || !callsAnybody(text, index, found))
     return false
   const isAlone = address.before !== '' && address.after !== ''

@@ -88,8 +88,8 @@ const cases = [
   {
     why: 'Yi names that begin alike are no nickname that both share',
     told: ['阿苦尔布', '阿苦依伍', '阿余木呷', '阿余尔哈'],
-    text: '阿苦依伍跟着爷爷阿苦尔布，尔布六十九了。阿余木呷告阿余尔哈',
-    masked: '阿某乙跟着爷爷阿某甲，阿某甲六十九了。小甲告小乙',
+    text: '阿苦依伍跟着爷爷阿苦尔布，尔布六十九了。阿余木呷告阿余尔哈，阿苏木呷和阿苏拉铁没来',
+    masked: '阿某乙跟着爷爷阿某甲，阿某甲六十九了。阿某丙告阿某丁，阿某己和阿某戊没来',
   },
   {
     why: 'a surname alone that may be either of two is one person all the same',
@@ -965,6 +965,39 @@ const cases = [
     told: [],
     text: '澜屿向人民法院起诉，要求返还货款。澜屿和派出所都说不管，他在澜屿打工，他的车“鸿鹄汽运”撞了人',
     masked: '甲公司向人民法院起诉，要求返还货款。甲公司和派出所都说不管，他在甲公司打工，他的车“乙公司”撞了人',
+  },
+  {
+    why: 'a firm up to where its name ends, and nobody by what it does',
+    told: [
+      '深圳市锐芯通电子有限公司',
+      '宁国市天成橡塑制品有限公司',
+      '舟山市宏舶船舶修造有限公司',
+      '石家庄市速捷网约车服务有限公司',
+      '信和诚会计师事务所',
+    ],
+    text: '锐芯通的采购说她在天成橡塑上班，船在宏舶修的。他开网约车，速捷不认，只有微信和送货单。泰和县康家的房子和岳西县房产不分',
+    masked:
+      '甲公司的采购说她在乙公司上班，船在丙公司修的。他开网约车，丁公司不认，只有微信和送货单。泰和县康家的房子和岳西县房产不分',
+  },
+  {
+    why: 'words that could begin or end a name, beside those that do',
+    told: ['孙立军', '尹凤霞'],
+    text: '孙立军撞了她，后载其孙毛梓轩。后续找律师谈，打给原告农行卡，砼工已结清，患者肥胖。爸连浩浩都认不出，村西老井南4亩归东头老拐家。经巴合提介绍，叶尔兰和巴合提到了。周倩来了，尹凤霞老公老周没来',
+    masked:
+      '孙某甲撞了她，后载其孙毛某甲。后续找律师谈，打给原告农行卡，砼工已结清，患者肥胖。爸连小甲都认不出，村西老井南4亩归东头小乙家。经巴某甲介绍，叶某甲和巴某甲到了。周某甲来了，尹某甲老公周某乙没来',
+  },
+  {
+    why: 'foreigners with all of their names, and a firm that has the name of its owner',
+    told: ['Henrik Lysgaard', 'Fjordhavn Seafood AS'],
+    text: 'I talked to Marit Eide at Fjordhavn. Marit says no. Henrik, Lysgaard Agency ApS will pay Baltic Foods Sp. z o.o.',
+    masked: 'I talked to 小乙 at 甲公司. 小乙 says no. 小甲, 丙公司 will pay 乙公司',
+  },
+  {
+    why: 'who is called so beside an official, and what stands behind 昵称 and in a table',
+    told: ['覃丽娟'],
+    text: '询问人：韦志刚、莫小玲\n答：传菜的小韦。\n问：小韦全名叫什么？\n答：韦春艳。\n微信昵称：[萍水相逢]  起始时间：[2023-03-01]\n2\t鲁大庆\t476770\t400000\t76770\n3\t周小毛\t148960\t148960\t0',
+    masked:
+      '询问人：韦某甲、莫某甲\n答：传菜的韦某乙。\n问：韦某乙全名叫什么？\n答：韦某乙。\n微信昵称：[小甲]  起始时间：[2023-03-01]\n2\t鲁某甲\t476770\t400000\t76770\n3\t周某甲\t148960\t148960\t0',
   },
 ]
 

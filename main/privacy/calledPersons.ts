@@ -78,6 +78,8 @@ export function createPersonSearch(called: readonly Called[], people: People): (
       lists.get(value)?.includes(name) ||
       spoken.some((message) => speaksOf(name, message)) ||
       isOfOtherSex(name, address.after, corpus) ||
+      // 尹凤霞老公老周 is no 周倩.
+      isOfOtherSex(name, titleOfSex(value, corpus), corpus) ||
       isHisRelative(name, value, corpus) ||
       isToldToBeRelative(name, value, corpus) ||
       areYouAndHe(value, name.slice(surnameOf(name).length), corpus) ||
@@ -251,6 +253,12 @@ const haveTwoPosts = (name: string, called: string, text: string) => {
     wordsBefore(who, text).some((before) => /(?:[村居]委会|街道|社区|学校|派出所) ?$/.test(before)),
   )
   if (hisBody && !namedBody) return true
+  // 村支书老封 is no 封二民.
+  const [isHead = false, isNamedHead = false] = [called, name].map((who) =>
+    wordsBefore(who, text).some((before) => /(?:支书|村主任|村长|镇长|乡长)$/.test(before)),
+  )
+  const isHeadHimself = wordsBehind(name, text).some((behind) => /^是.{0,3}(?:支书|村主任|村长|镇长|乡长)/.test(behind))
+  if (isHead && !isNamedHead && !isHeadHimself) return true
   const [one = [], other = []] = [name, called].map((who) =>
     wordsBefore(who, text).flatMap((before) => POST.exec(before)?.[0] ?? []),
   )
@@ -288,6 +296,12 @@ export function isOfOtherSex(name: string, written: string, text: string): boole
   return (
     other !== undefined && (names?.test(name) || wordsBefore(name, text).some((before) => other.test(before))) === true
   )
+}
+
+const titleOfSex = (called: string, text: string) => {
+  // But 秦姐：磊和蕾 tells nothing of 磊.
+  const before = /^\p{Script=Han}/u.test(called) ? wordsBefore(called, text) : []
+  return before.some((part) => MALE.test(part)) ? '先生' : before.some((part) => FEMALE.test(part)) ? '女士' : ''
 }
 
 const FEMALE_NAME =

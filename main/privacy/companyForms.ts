@@ -525,9 +525,11 @@ function describeCompany(name: string): Company[] {
   const describe = (brand: string, trades: string[]): Company => {
     const full =
       ending && isCompany ? `${escapeForPattern(brand + trades.join(''))}(?:集团)?(?:股份)?有限(?:责任)?公司|` : ''
-    const rest = trades.map((trade, index) =>
-      optional(trade, trades[index - 1] ?? brand.slice(2, 4), trades[index + 1]),
-    )
+    const rest = trades.map((trade, index) => {
+      const last = trades[index - 1] ?? brand.slice(2, 4)
+      // In 在宏舶修的 nothing is left of the 船舶 of 宏舶船舶修造.
+      return optional(trade, index > 0 && edgesOf(last).includes(brand.slice(-1)) ? '' : last, trades[index + 1])
+    })
     const pattern = `(?:${full}${startOf(brand)}${rest.join('')}${seat}${short})${branch && `(?:${escapeForPattern(branch)})?`}`
     return {
       name,
@@ -564,7 +566,8 @@ function describeCompany(name: string): Company[] {
         : { ...company, pattern: new RegExp(`${escapeForPattern(word)}(?:公司|${escapeForPattern(next)})`, 'y') },
     ]
   })
-  const last = brand.length > 4 ? [describe(brand.slice(-3), trades)] : []
+  // 网约车 tells what 速捷网约车 does.
+  const last = brand.length > 4 && !isNoWord(brand.slice(0, 2)) ? [describe(brand.slice(-3), trades)] : []
   // 国网淮安供电公司, 联诚汽配 and 田金村经联社
   const usual = [
     ...(branch ? [brand + branch.replace(/分公司$/, '公司')] : []),
@@ -806,25 +809,27 @@ function cutCore(core: string): { place: string; brand: string; trades: string[]
     // 华安 is what 华安财产保险 is called, though there is a county of that name.
     const isInsurance = core.includes('保险') && /^(?:财产|人寿|健康|养老|农业)$/.test(brand)
     // 安徽淮上新型墙材 is called by its district.
-    const isTrade =
+    const isNoBrand =
       isInsurance ||
       /^(?:新型|现代|生态|智能|数字)$/.test(brand) ||
       ANY_BRAND.has(brand) ||
       (ends.length > 2 && ONLY_TRADE.test(brand))
-    if (end === 0 || (brand.length > 1 && !isRest && !isTrade)) {
+    if (end === 0 || (brand.length > 1 && !isRest && !isNoBrand)) {
       const [trade = '', ...others] = found.slice(count).reduce(joinSingles, [])
-      // 昆仑 新能源, and no 昆仑新 能源. But 云锐通 科技.
+      // 昆仑 新能源, and no 昆仑新 能源. But 云锐通 科技 and 锐芯通 电子.
+      const whole = brand.slice(-1) + trade
       const isOne =
         brand.length > 2 &&
         trade !== '' &&
-        trade !== '科技' &&
-        (isDictionaryWord(brand.slice(-1) + trade) || MADE_OF.test(brand.slice(-1) + trade))
+        ((isDictionaryWord(whole) && (isTrade(whole) || !ANY_BRAND.has(trade))) || MADE_OF.test(whole))
       // 竹海 锂 回收, where 竹海 is a township. But 椰林湾 is one word.
       const isTownship =
         brand.length > 2 &&
         !/[湾山湖河岛谷洲溪]$/.test(brand) &&
         readTownship(brand, core.slice(0, end)) === brand.slice(0, -1)
-      const cut = isOne || isTownship ? brand.length - 1 : brand.length
+      // 天成 橡塑制品
+      const isTwo = isOne && brand.length > 3 && /^[橡钢铝铜木竹纸]$/.test(brand.slice(-2, -1))
+      const cut = brand.length - (isTwo ? 2 : isOne || isTownship ? 1 : 0)
       return {
         place: core.slice(0, end),
         brand: ANY_BRAND.has(brand) ? '' : brand.slice(0, cut),

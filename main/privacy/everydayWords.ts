@@ -6,8 +6,20 @@ import { words } from './partyWords'
 
 /** 建国 and 远景, but not 云鹤 and 恒泰. */
 export function isEverydayWord(pair: string): boolean {
-  return EVERYDAY_WORDS.has(pair)
+  return EVERYDAY_WORDS.has(pair) || NEWER_WORDS.has(pair)
 }
+
+/** What the dictionary is too old for, or too far from our users' desks. */
+const NEWER_WORDS: ReadonlySet<string> = new Set(
+  words(`
+  微信 微博 抖音 快手 截图 截屏 录屏 扫码 群聊 私聊 网贷 网购 网课 网签 网盘 充值 打赏 刷单 返现 退款 退费 拒收 拒付 对账 回款 尾款 欠条 借条 欠薪
+  欠租 讨薪 降薪 调岗 离岗 入职 竞业 考勤 排班 误工 工牌 胸牌 家暴 再婚 产假 租客 转租 承租 锁芯 门禁 道闸 楼栋 空鼓 违建 强拆 腾退 动迁 祖屋 报修
+  冰柜 烤箱 后厨 酒驾 副驾 挖机 铲车 塔吊 吊篮 冲床 电瓶 电闸 电钻 油钱 皮卡 划痕 剐蹭 定损 送检 留样 验货 签收 过磅 磅单 过秤 装箱 卸车 订舱 船东
+  堆场 铅封 抵扣 开票 含税 契税 实缴 认缴 减资 补缴 代持 对赌 尽调 保函 质保 档口 传票 发函 回函 催款 催告 催缴 追讨 约谈 调取 辩称 抗辩 撤诉 确权
+  挂失 登报 免责 虚开 贵司 贵方 贵院 贵局 客服 司仪 城管 经侦 疾控 限高 法援 月供 车贷 次卧 主卧 差旅 差评 赠品 随礼 迁坟 立碑 脑梗 心梗 抽血 滑倒
+  撞伤 砸伤 泡水 受潮 失联 批捕 涉案 案涉
+`),
+)
 
 /** How many everyday words hold the character: 5 have 芬 or 桃, and 400 have 子. */
 export function countWordsWith(character: string): number {

@@ -4,7 +4,7 @@ import { isEverydayWord } from './everydayWords'
 import { hasFathersName, isTransliterated, splitMinorityName } from './minorityNames'
 import { soundsAlike } from './misspelt'
 import { EVERYDAY_SURNAMES, isGivenCharacter } from './nameCharacters'
-import { COMPOUND_SURNAMES, NAME_FOLLOWER, SURNAMES } from './partyWords'
+import { COMPOUND_SURNAMES, NAME_FOLLOWER, SURNAMES, words } from './partyWords'
 import { hasClearEdges, isOrdinaryWord, splitWords, startsWord } from './personShape'
 import { isTown } from './places'
 import { findFirst, findWords } from './wordSearch'
@@ -45,8 +45,11 @@ export function findGivenNames(
     const before = text.charAt(start - 1)
     // 想叫振东还钱 is no misheard 焦振东.
     const heard = before === '叫' ? undefined : bearers.get(word)?.find((name) => soundsAlike(name, before + word))
+    // 阿苏木呷 and 吉克木呷 are no 阿余木呷.
+    const clan = bearers.get(word)?.every(hasClan) ? text.slice(Math.max(0, start - 2), start) : ''
     if (whole) named.add(whole)
     else if (heard) misheard.set(before + word, heard)
+    else if (CLANS.has(clan)) strangers.add(clan + word)
     else if (
       SURNAMES.has(before) &&
       !EVERYDAY_SURNAMES.has(before) &&
@@ -94,6 +97,15 @@ export function findGivenNames(
   }
   return { owners, doubtful, strangers }
 }
+
+/** The Yi have a clan's name before their own. */
+const CLANS = new Set(
+  words(`
+  阿苏 阿余 阿苦 阿尔 阿说 阿牛 阿育 阿库 阿的 阿侯 阿陆 吉克 吉木 吉伍 吉史 吉狄 吉则 沙马 沙玛 曲木 曲比 海来 海日 莫色 马海 马黑 木乃 木帕 俄木 俄地 尔古 尔恩
+  的日 勒格 勒伍 瓦扎 瓦其 洛古 洛子 贾巴 金古 井巴 日黑 火补 赤黑 罗洪 贾司 惹几 苏呷 比布 且沙 立立 布约 约其 甲巴 毛呷 拉马 热烈 加巴 能足 尼苦 麦吉
+  `),
+)
+const hasClan = (name: string) => name.length === 4 && CLANS.has(name.slice(0, 2))
 
 /** 他父亲木拉提别克, 吐尔逊是她爸爸 and 木拉提别克的儿子 */
 const isFather = (given: string, places: readonly number[], text: string) =>

@@ -138,14 +138,16 @@ function couldBeName(name: ReadName, { rest, known, told, isVocabulary }: Contex
   }
   // Neither docx, dir_list nor a number, nor 欧阳某某, nor 小龙虾.
   const isNone =
-    /^(?:当[哥姐爹妈爸]|小编|老[铁豆]|陈年|苏木|[小中大]班|[库剧场校院厂店馆船车货房园资]方|[美牙]?诊所)$/.test(word) ||
+    /^(?:当[哥姐爹妈爸]|肥胖|小编|老[铁豆]|陈年|苏木|[小中大]班|[库剧场校院厂店馆船车货房园资]方|[美牙]?诊所)$/.test(
+      word,
+    ) ||
     (/^[老小].$/.test(word) &&
       ((word === '老赖' && !/[和跟与叫找问给]$/.test(before)) ||
         isDictionaryWord(word + behind.charAt(0)) ||
         isOrdinaryWord(word + behind.charAt(0)))) ||
     word.length < 2 ||
     !/\p{L}/u.test(word) ||
-    /^[a-z_]+$|^(?:Mr|Mrs|Ms|Dr)$|^\d{6}|某/.test(word) ||
+    /^[a-z_]+$|^(?:Mr|Mrs|Ms|Dr|Mob|Tel|Fax|Attn)$|^\d{6}|某/.test(word) ||
     // 有有有
     (/^(.)\1+$/.test(word) && behind.startsWith(word.charAt(0))) ||
     isOnlyTrade(word) ||
@@ -155,6 +157,8 @@ function couldBeName(name: ReadName, { rest, known, told, isVocabulary }: Contex
     (kind === 'company' && /[湖河江海山路]边$/.test(word)) ||
     // 女儿高烧住院
     (kind === 'person' && word.length === 2 && kindOfWord(word) === KIND.verb && !isGivenCharacter(word.charAt(1))) ||
+    // 一辆丰田普拉多
+    (kind === 'company' && /(?<!第)[一两三四五六几这那]辆$/.test(before) && !behind.startsWith('的')) ||
     // 砼工 works with concrete.
     (kind === 'person' && most < 0.9 && /^.工$/.test(word) && !SURNAMES.has(word.charAt(0))) ||
     // 那同学, 售后部经理
@@ -164,6 +168,10 @@ function couldBeName(name: ReadName, { rest, known, told, isVocabulary }: Contex
       PROVINCE_INITIALS.has(word.slice(0, 2)) &&
       isDictionaryWord(word.slice(2) + behind.charAt(0))) ||
     (kind === 'company' && /^[市县区镇乡].{1,2}$/.test(word) && /[\u4e00-\u9fa5]$/.test(before)) ||
+    // 泰和县康 of 泰和县康家, and 岳西县房产
+    (kind === 'company' &&
+      /^.{2,3}(?:[县区]|市(?!政))(?:.|房[产屋子]|土地|商铺|厂房)$/.test(word) &&
+      isSomePlace(word.replace(/[市县区].{1,2}$/, ''))) ||
     // 我去向主任反映, but 分管的向主任
     (isPreposition(word, behind) && most < CLEAR) ||
     thanksNext(name, behind) ||
@@ -198,7 +206,7 @@ function couldBeName(name: ReadName, { rest, known, told, isVocabulary }: Contex
       divideIntoWords(word).every((part) => part.length > 1 && isDictionaryWord(part))) ||
     // 米家, 老孟家, and in 无锡凌家做住家保姆
     (kind === 'company' &&
-      /^(?:..|老)?.家$/.test(word) &&
+      /^(?:..[市县区镇乡村]?|老)?.家$/.test(word) &&
       (word.length < 4 || isTown(word.slice(0, 2))) &&
       SURNAMES.has(word.charAt(word.length - 2))) ||
     // 玉树称多

@@ -57,7 +57,8 @@ function withoutHalfWord({ kind, word }: ReadName, text: string): string {
   if (start < 1 || startsWord(text, start)) return word
   if (kind === 'company' || kind === 'address') {
     const cut = text.slice(start - 1, start + 1)
-    if (isTown(cut)) return text.charAt(start - 1) + word
+    // 大沥镇岭南路89号
+    if (isTown(cut) || /^.[镇乡]/.test(word)) return text.charAt(start - 1) + word
     // 心负一层17号铺 of 购物中心负一层17号铺, and 言润肌坊 of 代言润肌坊面膜
     return isDictionaryWord(cut) && (kind === 'address' || word.length > 3) ? word.slice(1) : word
   }

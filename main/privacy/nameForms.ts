@@ -166,8 +166,9 @@ function readCalledName(name: string, givenNames: ReadonlySet<string> = new Set(
 function readNickname(name: string): Address | null {
   if (!/^\p{Script=Han}{4,}$/u.test(name) || isTransliterated(name)) return null
   const [address] = [3, 2].flatMap((length) => readAddress(name.slice(0, length)) ?? [])
-  // 阿苦尔布 is no 阿苦.
-  const isNickname = address && !address.isSurname && (address.after !== '' || isGivenCharacter(address.core))
+  // 阿苦尔布 and 阿苏木呷 are no 阿苦 and no 阿苏.
+  const isYi = name.length === 4 && name.startsWith('阿') && !isDictionaryWord(name.slice(2))
+  const isNickname = address && !address.isSurname && !isYi && (address.after !== '' || isGivenCharacter(address.core))
   return isNickname ? { ...address, before: '', after: '' } : null
 }
 

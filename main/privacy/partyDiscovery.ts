@@ -643,6 +643,7 @@ function findOtherFamilies(text: string, told: MaskTerm[], toldForms: MaskTerm[]
     // 康寿堂 is no 罗康寿.
     const house = HOUSE.exec(text.slice(start + word.length, start + word.length + 2))?.[0]
     if (house) return [toTerm('company')(word + house)]
+    const around = text.slice(Math.max(0, start - REACH), start + REACH)
     const value = text.charAt(start - 1) + word
     const before = text.slice(Math.max(0, start - 5), start - 1)
     const isIntroduced = /叫$/.test(before) || BEHIND_ROLE.test(before)
@@ -658,9 +659,7 @@ function findOtherFamilies(text: string, told: MaskTerm[], toldForms: MaskTerm[]
       isIntroduced ||
       !(isFunctionWord(value.charAt(0)) || /^[钱房车]/.test(value)) ||
       Array.from(findEach(text, word)).every((place) => text.charAt(place - 1) === value.charAt(0))
-    return isOther && isSurname() && isRead(value, text.slice(Math.max(0, start - REACH), start + REACH))
-      ? [toTerm('person')(value)]
-      : []
+    return isOther && isSurname() && isRead(value, around) ? [toTerm('person')(value)] : []
   })
 }
 

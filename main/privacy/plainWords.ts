@@ -213,7 +213,11 @@ function findPartsOfWords({
     const [whole, behind] = [corpus.slice(Math.max(0, start - 1), start + 3), corpus.slice(start + 2, start + 4)]
     // 原件在建国手里
     const isCut = whole.length === 4 && (isFirm(word) || !hasClearEdges(corpus, start, start + 2))
-    const isTwo = isCut && isEverydayWord(whole.slice(0, 2)) && isEverydayWord(whole.slice(2))
+    // Nor does 微信和送货单 name any 信和.
+    const isTwo =
+      isCut &&
+      isEverydayWord(whole.slice(0, 2)) &&
+      (isEverydayWord(whole.slice(2)) || /[和与及跟同]/.test(whole.charAt(2)))
     return [...(isTwo ? [whole] : []), ...(/^(?:监督|执法|行政)$/.test(behind) ? [corpus.slice(start, start + 4)] : [])]
   })
   // 一中午 isn't 一中.

@@ -44,8 +44,9 @@ function standsAlone(text: string, value: string, start: number): boolean {
     text.slice(start + value.length, start + value.length + 4),
   ]
   if (/^[\dA-Za-z]/.test(value) && /[\dA-Za-z]$/.test(before)) return false
-  // 平阳路派出所 is an office.
-  if (/[路街巷道]$/.test(value) && /^(?:派出所|街道办|法庭|税务所|司法所|检察室)/.test(after)) return false
+  // 平阳路派出所 is an office, and 桔园路社区 a quarter.
+  if (/[路街巷道]$/.test(value) && /^(?:派出所|街道|社区|居委会|法庭|税务所|司法所|检察室|[小中]学)/.test(after))
+    return false
   // Nor another house of a street.
   if (/[\dA-Za-z路街巷弄里道同]$/.test(value) && /^[\dA-Za-z]/.test(after)) return false
   // The groups of a sum have three figures: a comma stands between two cells. And the 1. before a long number begins a list.
