@@ -28,7 +28,7 @@ const BYNAMES = words('胖子 瘦子 拐子 瘸子 麻子 瞎子 聋子 哑巴 �
 /** Behind a surname. */
 const POSTS = words(`
   董事长 理事长 总经理 副总 老总 总监 督导 工程师 总 老 董 经理 主任 主管 律师(?!费(?![心神力了])|函(?!告)|协会|事务) 法官 检察官 警官 教授 老师 教练 医生 大夫 护士 科长 处长 局长 院长 校长 所长 队长 班长 组长 厂长 店长
-  站长 楼长 群主 制片 顾问 月嫂 镇长 乡长 村长 区长 县长 市长 厅长 部长 会长 行长 庭长 书记 会计 出纳 工(?![头人程地作队种]) 师傅 老板娘 老板 掌柜 先生 女士 小姐 太太 夫人 师奶 妈妈 爸爸 老太太 老爷子 老汉 老先生 老师傅 社工 医师 技师 药师 护工 常务 船长 大副 二副 轮机长 水手长 机长 牧师 神父 法师 阿訇 住持 方丈 道长 喇嘛 姊妹 弟兄 执事 导演 编辑 主编 记者 导师 博士 调解员 公证员 仲裁员 审判员 书记员 陪审员 检察员 鉴定员 调查员 业务员 技术员 会计师 总工 总助 助理 秘书 文书 干事 园长 木匠 瓦匠 漆匠 石匠 铁匠 裁缝 场长 馆长 矿长 课长 股长 室长 团长 支书 协理
+  站长 楼长 群主 制片 顾问 月嫂 镇长 乡长 村长 区长 县长 市长 厅长 部长 会长 行长 庭长 书记 会计 出纳 工(?![头人程地作队种]) 师傅 师付 老板娘 老板 掌柜 先生 女士 小姐 太太 夫人 师奶 妈妈 爸爸 老太太 老爷子 老汉 老先生 老师傅 社工 医师 技师 药师 护工 常务 船长 大副 二副 轮机长 水手长 机长 牧师 神父 法师 阿訇 住持 方丈 道长 喇嘛 姊妹 弟兄 执事 导演 编辑 主编 记者 导师 博士 调解员 公证员 仲裁员 审判员 书记员 陪审员 检察员 鉴定员 调查员 业务员 技术员 会计师 总工 总助 助理 秘书 文书 干事 园长 木匠 瓦匠 漆匠 石匠 铁匠 裁缝 场长 馆长 矿长 课长 股长 室长 团长 支书 协理
 `)
 const TITLES = [...POSTS, ...BYNAMES]
 /** Behind a surname or a given name. */
@@ -208,6 +208,11 @@ export function callsAnybody(text: string, start: number, called: string): boole
   const isOfFamily =
     /\p{Script=Han}/u.test(before) && (/^家./.test(called) || (before === '家' && /^老[大二三四五六幺]$/.test(called)))
   return (
+    // 鲁老 of 鲁老四, and 葛老 of 葛老太太
+    !(
+      /^[^老]老$/.test(called) &&
+      /^(?:[大二三四五六七八九幺](?!十)|太|爷|师傅|板)/.test(text.slice(start + 2, start + 4))
+    ) &&
     // 村西老井南4亩
     !(/^老[楼井房路车桥门]$/.test(called) && (/[东南西北旁侧边]/.test(next) || isThing(called, text))) &&
     !isMuch &&
@@ -231,13 +236,12 @@ function callsSomebody(
   // 乐妈妈 of 乐乐妈妈, and 兰大娘 of 秀兰大娘, where 慕容秀兰 is somebody
   const [last, isWithin] = [text.charAt(index - 1), address.isSurname && address.before === '']
   if (isWithin && (last === address.core || known.ends.has(last + address.core))) return false
-  // 第九天月嫂抱着孩子, and 鲁老 of 鲁老四
-  const isCut = address.after === '老' && /[大二三四五六七八九幺]/.test(text.charAt(index + found.length))
+  // 第九天月嫂抱着孩子
   // 患者肥胖, and “肥城布款”
   const isOther =
     !address.isSurname && /^[大小肥].$/.test(found) && [KIND.quality, KIND.place].includes(kindOfWord(found))
   if (isOther && !known.ends.has(address.core)) return false
-  if (found.endsWith('月嫂') || /^(?:班老师|车队长|小班)$/.test(found) || isCut || !callsAnybody(text, index, found))
+  if (found.endsWith('月嫂') || /^(?:班老师|车队长|小班)$/.test(found) || !callsAnybody(text, index, found))
     return false
   const isAlone = address.before !== '' && address.after !== ''
   const start = index + (isAlone ? 1 : 0)

@@ -47,7 +47,7 @@ export function createPersonSearch(called: readonly Called[], people: People): (
     )
     // 何女士 is 何超群, whom the text calls 何超群女士.
     const [titled, otherTitled] = address.after
-      ? family.filter((name) => findFirst(corpus, name + address.after) >= 0)
+      ? family.filter((name) => ['', '是'].some((is) => findFirst(corpus, name + is + address.after) >= 0))
       : []
     const relatives = findRelatives(value, corpus)
     const isSpeaker = allSpeakers.includes(value)
@@ -109,7 +109,10 @@ export function createPersonSearch(called: readonly Called[], people: People): (
       // 沈阿姨 is 沈桂芳 rather than 沈建华.
       const otherSex = FEMALE_TITLE.test(address.after) ? '先生' : MALE_TITLE.test(address.after) ? '女士' : ''
       const isUnlike = (name: string) => isOther(name) || !isOfOtherSex(name, otherSex, corpus)
-      const isSpokenOf = (name: string) => isOther(name) || !mayBeOldOne(address, name, corpus)
+      const isSpokenOf = (name: string) =>
+        isOther(name) ||
+        (address.after === '老' && isOfOtherSex(name, '先生', corpus)) ||
+        !mayBeOldOne(address, name, corpus)
       const isNoWitness = (name: string) => isOther(name) || (address.before !== '' && takesRecord(name, corpus))
       for (const isNobody of [isOther, isUnlike, isSpokenOf, isNoWitness]) {
         for (const names of orders) {

@@ -251,7 +251,7 @@ const isAbbreviation = (word: string) => kindOfWord(word) === KIND.abbreviation
 
 /** But not 行长, 所有 or 网上, nor 厂长, 店里 and 院方 */
 const HOUSE =
-  /^(?:所(?![有以谓在得需])|厂(?![长家商房区内里外门方])|店(?![长里内主家面铺外员])|院(?![长子内里方外])|馆(?![长内里方])|网(?![上络站友点购])|校(?![长园内里方外区服车友])|行(?![长为业政动使李内里驶贿])|业(?![务主绩余内]))/
+  /^(?:所(?![有以谓在得需])|厂(?![长家商房区内里外门方名])|店(?![长里内主家面铺外员名])|院(?![长子内里方外])|馆(?![长内里方])|网(?![上络站友点购])|校(?![长园内里方外区服车友])|行(?![长为业政动使李内里驶贿])|业(?![务主绩余内]))/
 
 /** What makes a place of the word before it: 塘厦 is one in 塘厦迎宾路, 云州 in 云州一中, and 路桥 in 路桥应急管理局. Empty behind a brand. */
 export const readPlaceBehind = (text: string, start: number) =>
@@ -525,11 +525,9 @@ function describeCompany(name: string): Company[] {
   const describe = (brand: string, trades: string[]): Company => {
     const full =
       ending && isCompany ? `${escapeForPattern(brand + trades.join(''))}(?:集团)?(?:股份)?有限(?:责任)?公司|` : ''
-    const rest = trades.map((trade, index) => {
-      const last = trades[index - 1] ?? brand.slice(2, 4)
-      // In 在宏舶修的 nothing is left of the 船舶 of 宏舶船舶修造.
-      return optional(trade, index > 0 && edgesOf(last).includes(brand.slice(-1)) ? '' : last, trades[index + 1])
-    })
+    const rest = trades.map((trade, index) =>
+      optional(trade, trades[index - 1] ?? brand.slice(2, 4), trades[index + 1], index > 0 ? brand : ''),
+    )
     const pattern = `(?:${full}${startOf(brand)}${rest.join('')}${seat}${short})${branch && `(?:${escapeForPattern(branch)})?`}`
     return {
       name,
@@ -767,12 +765,13 @@ function startOf(brand: string): string {
 }
 
 /** 货运代理 is 货代 too, 财产保险 is 财险, and 第六 is 六. But 闽江地产发函 tells what 闽江房地产开发 does. */
-function optional(trade: string, last: string, following = ''): string {
+function optional(trade: string, last: string, following = '', brand = ''): string {
   if (/^第.$/.test(trade)) return `(?:第?${trade.slice(1)})?`
   // 在墨时代教写作 tells what one does at 墨时代教育.
   const [before, next] = [last, following].map((other) => other.length > 1 && edgesOf(other))
   const own = edgesOf(trade)
-  const whole = last.length > 1 ? `${escapeForPattern(last)}|地产` : '地产'
+  // In 在宏舶修的 nothing is left of the 船舶 of 宏舶船舶修造.
+  const whole = [last.length > 1 ? last : '', '地产', brand].filter(Boolean).map(escapeForPattern).join('|')
   const short = [next && `${own}(?=${next})`, before && `(?<=${before})(?<!${whole})${own}`].filter(Boolean)
   // 海阳里酒业 for 海阳里葡萄酒有限公司
   short.push(`${own}(?=业)`)

@@ -159,6 +159,17 @@ function couldBeName(name: ReadName, { rest, known, told, isVocabulary }: Contex
     (kind === 'person' && word.length === 2 && kindOfWord(word) === KIND.verb && !isGivenCharacter(word.charAt(1))) ||
     // 一辆丰田普拉多
     (kind === 'company' && /(?<!第)[一两三四五六几这那]辆$/.test(before) && !behind.startsWith('的')) ||
+    // 昭通鲁 of 昭通鲁甸人, 莆田好 in 还是莆田好, 海门那个项目, and 自贡开彩灯厂
+    (kind === 'company' &&
+      ((word.length === 3 &&
+        isTown(word.slice(0, 2)) &&
+        (isTown(word.charAt(2) + behind.charAt(0)) || word.endsWith('好'))) ||
+        (isSomePlace(word) && /^[那这]个/.test(behind)) ||
+        (isTown(word.slice(0, 2)) && /^..开.{2,}[厂店馆]$/.test(word)))) ||
+    // 因为田坎吵架, 毕竟是邻居
+    (kind === 'person' && most < CLEAR && /^(?:田[坎埂头边]|毕竟)$/.test(word)) ||
+    // 他家的田养鱼
+    (kind === 'person' && word.startsWith('田') && /[家里]的$/.test(before)) ||
     // 砼工 works with concrete.
     (kind === 'person' && most < 0.9 && /^.工$/.test(word) && !SURNAMES.has(word.charAt(0))) ||
     // 那同学, 售后部经理
@@ -371,7 +382,7 @@ const PAGES = /^[Pp]\d{1,4}-\d{1,4}$/
 
 /** A floor or a house of any street, 讯问室3, a building site, a crossing, and G5高速 */
 const NO_ADDRESS =
-  /^大?棚|^\d+[组套件只台]$|^第?(?:[\dA-Z一二三四五六七八九十]{1,3}(?:[号#]楼?|[栋幢座楼层]|单元))+$|^[楼栋幢座层]\d|期$|(?:[询讯]问|会议|接待)室\d*$|^[GS]\d{1,4}|\d{3}[国省县乡]道?$|^(?:地下)?车位|^(?:厂区|[场厂城园港区])\d|交[叉汇]|路口|路段/
+  /^大?棚|^[那这][栋幢座层间套个]|^\d+[组套件只台]$|^第?(?:[\dA-Z一二三四五六七八九十]{1,3}(?:[号#]楼?|[栋幢座楼层]|单元))+$|^[楼栋幢座层]\d|期$|(?:[询讯]问|会议|接待)室\d*$|^[GS]\d{1,4}|\d{3}[国省县乡]道?$|^(?:地下)?车位|^(?:厂区|[场厂城园港区])\d|交[叉汇]|路口|路段/
 
 const WORKPLACE =
   /^\p{Script=Han}{0,8}\d{1,3}[号#](?:[仓坞机]|林[位班]|地块|[鱼虾]塘|网箱|摊位|门(?!\d)|泊位|码头|车间|产线)/u
@@ -382,7 +393,7 @@ const PHRASE =
 
 /** 寄顺丰, 在淘宝买, 京东物流 */
 const EVERYBODYS =
-  /^(?:(?:中国)?(?:移动|联通|电信|铁塔|邮政|石化|石油|国航)|国家电网|国网|顺丰|中通|圆通|申通|韵达|极兔|德邦|淘宝|天猫|闲鱼|抖音|快手|滴滴|携程|饿了么|钉钉|飞书|京东|美团|拼多多|支付宝|微信|财付通|银联|威科|知乎|豆瓣|小红书|哔哩哔哩|微博|百度|高德|大众点评|得物|官方|无讼|天眼查|企查查|启信宝|北大法宝|Steam|Git(?:Hub)?|Zalo|WhatsApp|Telegram|Facebook|TikTok)(?:支付|平台|商城|超市|外卖|物流|冷链|快递|快件|包裹|驿站|旗舰店|专营店|店铺)?$/
+  /^(?:(?:中国)?(?:移动|联通|电信|铁塔|邮政|石化|石油|国航)|国家电网|国网|顺丰|中通|圆通|申通|韵达|极兔|德邦|淘宝|天猫|速卖通|亚马逊|巨量千川|千川|虾皮|唯品会|盒马|链家|安居客|闲鱼|抖音|快手|滴滴|携程|饿了么|钉钉|飞书|京东|美团|拼多多|支付宝|微信|财付通|银联|威科|知乎|豆瓣|小红书|哔哩哔哩|微博|百度|高德|大众点评|得物|官方|无讼|天眼查|企查查|启信宝|北大法宝|Steam|Git(?:Hub)?|Zalo|WhatsApp|Telegram|Facebook|TikTok)(?:支付|平台|广告|商城|超市|外卖|物流|冷链|快递|快件|包裹|驿站|旗舰店|专营店|店铺)?$/
 
 /** Or an insurer: everybody has an account or a policy there. Where one is a party, a label tells. */
 export const isBank = (company: string) =>

@@ -134,9 +134,9 @@ export function soundsLikeGivenName(name: string, other: string): boolean {
 }
 
 /** 张慧敏 is how 仉慧敏 is heard. Of two syllables, 陆平 and 路平 are two as easily. And 因为建军 tells of no 韦建军: whoever hears
- *  a surname writes one. */
+ *  a surname writes one. Nor does 秀云和俊杰 tell of 何俊杰 by all of his name. */
 export function soundsAlike(name: string, other: string): boolean {
-  const hasSurname = name.length > 3 || SURNAMES.has(other.charAt(0))
+  const hasSurname = name.length > 3 || (SURNAMES.has(other.charAt(0)) && !other.startsWith('和'))
   const isClear = name.length > 2 && name.length === other.length && isHan(name + other) && hasSurname
   return isClear && spell(name) === spell(other)
 }

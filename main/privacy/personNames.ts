@@ -1,7 +1,7 @@
 // Finds the names of persons by the words beside them, such as 原告 or 先生.
 
 import { isTransliterated } from './minorityNames'
-import { isGivenCharacter } from './nameCharacters'
+import { isFunctionWord, isGivenCharacter } from './nameCharacters'
 import { BLANKS, CJK, PARTY_LABEL, PERSON_ROLE } from './partyLabels'
 import { NOT_IN_ORG_NAME, ROLE_FOLLOWING_TERM, SURNAMES } from './partyWords'
 import { hasTypicalGivenName, isOrdinaryWord, readPersonName, startsWord } from './personShape'
@@ -115,7 +115,9 @@ export function findPersonsBeforeMarks(text: string): string[] {
       STATUTE_WORDS.has(name) ||
       // 从鲁女士的卡
       (groups?.title && (isOrdinaryWord(name) || (name.length === 2 && /[从向由与对给被]/.test(name.charAt(0)))))
-    return isNobody ? [] : [name]
+    // 贺老先生 is rather called so than 贺老. But 应老先生 could be whom something is done for.
+    const isCalledSo = /^.老$/.test(name ?? '') && !isFunctionWord(name?.charAt(0) ?? '')
+    return isNobody ? [] : [isCalledSo ? name + (groups?.title ?? '') : name]
   })
 }
 

@@ -227,9 +227,11 @@ function findPartsOfWords({
   const cut = findWords(corpus, initials).flatMap(({ start }) =>
     goesOnInWord(corpus, start + 2) ? corpus.slice(start, start + 3) : [],
   )
+  // 易小龙 sells no 小龙虾.
+  const longer = corpus.match(/小龙虾|小红帽|志愿者/g) ?? []
   // 随你姓上官
   const surnames = (corpus.match(/姓\p{Script=Han}{2}/gu) ?? []).filter((place) => terms.has(place.slice(1)))
-  return [...shortened, ...parts, ...around, ...cut, ...surnames]
+  return [...shortened, ...parts, ...around, ...cut, ...longer, ...surnames]
 }
 
 /** 南京农大 is none of 中国农业大学, and 云州一中 another school than 云州外国语学校. */
