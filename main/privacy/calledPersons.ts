@@ -212,12 +212,16 @@ const isHisRelative = (name: string, called: string, text: string) =>
 
 /** 小隋（玉国侄子） */
 const isToldToBeRelative = (name: string, called: string, text: string) =>
+  // 施总是他堂叔
+  wordsBehind(called, text).some((behind) => IS_HIS_RELATIVE.test(behind)) ||
   wordsBehind(called, text).some((behind) =>
     listWholeForms(name).some(
       (form) =>
         /^[（(]/.test(behind) && behind.startsWith(form, 1) && RELATIVE_BEHIND.test(behind.slice(form.length + 1)),
     ),
   )
+const IS_HIS_RELATIVE =
+  /^是[他她]的?(?:[堂表亲]?[叔伯哥弟姐妹]|[侄甥舅姑姨]|父|母|爸|妈|儿子|女儿|老[公婆]|岳|公公|婆婆)/
 const RELATIVE_BEHIND =
   /^的?(?:[堂表外]?[侄甥]|[儿女孙]|[堂表]?[哥弟姐妹]|父|母|爸|妈|爷|奶|[叔舅伯姑姨]|老[公婆]|妻|丈夫|媳妇)/
 
@@ -256,6 +260,13 @@ const haveTwoPosts = (name: string, called: string, text: string) => {
     wordsBefore(who, text).some((before) => /(?:[村居]委会|街道|社区|学校|派出所) ?$/.test(before)),
   )
   if (hisBody && !namedBody) return true
+  // Nor is 公司会计小韩 the 韩热木赞 who claims from it.
+  const [isStaff = false, isNamedStaff = false] = [called, name].map((who) =>
+    wordsBefore(who, text).some((before) =>
+      /(?:公司|厂里?|店里?)的?(?:会计|出纳|财务|文员|前台|采购|销售)$/.test(before),
+    ),
+  )
+  if (isStaff && !isNamedStaff && findFirst(text, name) >= 0) return true
   // 村支书老封 is no 封二民.
   const [isHead = false, isNamedHead = false] = [called, name].map((who) =>
     wordsBefore(who, text).some((before) => /(?:支书|村主任|村长|镇长|乡长)$/.test(before)),

@@ -4,6 +4,7 @@
 import { isOrdinaryWord, splitWords } from './personShape'
 import { findPlaceEnds, isDistrict, isTown } from './places'
 import { KIND, kindOfWord } from './textWords'
+import { readTownship } from './townships'
 
 const GROUP = '(?:第?[一二三四五六七八九十\\d]{1,3})?村?民?小?组'
 /** 陈氏宗祠理事会 */
@@ -32,7 +33,11 @@ const ENDS: readonly (readonly [committee: RegExp, ends: readonly string[]])[] =
 export function seatOf(name: string): string {
   const committee = committeeOf(name)
   if (!committee) return ''
-  const rest = name.slice(findPlaceEnds(name)[0])
+  const place = name.slice(0, findPlaceEnds(name)[0])
+  const below = name.slice(place.length)
+  // 广州市番禺区大石街南浦花园
+  const quarter = `${readTownship(below, place)}街`
+  const rest = quarter.length > 1 && below.startsWith(quarter) ? below.slice(quarter.length) : below
   // 柳河 is a county, and 柳河村 a village.
   const whole = /^[村社街]/.test(rest) ? name : rest
   return whole.slice(0, -committee.length).replace(/(?<=..)(?:村+|社区|小区)$/, '')

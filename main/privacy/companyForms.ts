@@ -258,7 +258,12 @@ export const readPlaceBehind = (text: string, start: number) =>
   // 马林村委会修机耕路
   /委员?会$/.test(text.slice(Math.max(0, start - 3), start))
     ? ''
-    : (PLACE_BEHIND.exec(text.slice(start, start + 8))?.[0] ?? '')
+    : BRANCH_BEHIND.test(text.slice(start, start + 8))
+      ? ''
+      : (PLACE_BEHIND.exec(text.slice(start, start + 8))?.[0] ?? '')
+
+/** 锦味坊春熙路店 is a shop of 锦味坊. */
+const BRANCH_BEHIND = /^\p{Script=Han}{2,4}[路街巷道]的?(?:分店|门店|总店|店|那家)/u
 
 const PLACE_BEHIND =
   /^(?:第?[一二三四五六七八九十]{1,2}(?:中学|小学|医院|[中小院](?!班))|人民(?:医院|法院)|法院|公安|应急管理局|镇|小区|社区|一[家间个]\p{Script=Han}{0,4}[店厂馆司]|(?:(?![要告说付欠给还在到去来是和与把被将让对从租买卖])\p{Script=Han}){2,3}(?:大道|[路街巷]))/u
@@ -477,7 +482,11 @@ function coreOf(name: string): string {
 /** By each of its brands: 金积牧源奶牛 is called 牧源 too. None for a name without one, such as 广州市人民政府. */
 function describeCompany(name: string): Company[] {
   // 米兰Casa Bellini S.r.l.
-  const words = name.replace(/^\p{Script=Han}+ ?(?=[A-Z]\P{Script=Han}+$)/u, '').split(' ')
+  // PT Segar Buah
+  const words = name
+    .replace(/^\p{Script=Han}+ ?(?=[A-Z]\P{Script=Han}+$)/u, '')
+    .replace(/^(?:PT|CV|OOO|UAB|SIA|JSC|LLC) /, '')
+    .split(' ')
   // Of Ningbo Yisheng Co., Ltd the second is the brand.
   const own = words.slice(isCityInLetters(words[0] ?? '') ? 1 : 0)
   // Al Rafid Contracting, Van der Laan Roses
@@ -853,8 +862,10 @@ function readQuarter(core: string, ends: readonly number[]): string {
   const township = readTownship(behind, core.slice(0, end))
   const [whole = ''] = divideIntoWords(behind)
   if (township && whole.length <= township.length && !/^[街镇乡村路]/.test(behind.slice(township.length))) {
-    // 竹海锂回收 has no other brand.
+    // 竹海锂回收 and 巴川玻璃制品 have no other brand.
     const rest = divideIntoWords(behind.slice(township.length))
+    const [first = '', second = ''] = rest
+    if (isDictionaryWord(first) && (MADE.test(second) || MADE.test(first.slice(2)))) return ''
     const trade = rest.findIndex((word) => isTrade(word) || ANY_BRAND.has(word))
     return rest.slice(0, trade < 0 ? rest.length : trade).join('').length > 1 ? township : ''
   }
@@ -871,6 +882,8 @@ function readQuarter(core: string, ends: readonly number[]): string {
     (kindOfWord(quarter) === KIND.place || isStreet)
   return isQuarter ? quarter : ''
 }
+
+const MADE = /^(?:制品|加工|制造|用品|回收|批发|零售)$/
 
 /** 门 窗 behind a brand is one word, and so is 灯 具. But in 鸿 运 布 none may be left alone. */
 function joinPairs(words: readonly string[]): readonly string[] {

@@ -102,7 +102,7 @@ export function findGivenNames(
 const CLANS = new Set(
   words(`
   阿苏 阿余 阿苦 阿尔 阿说 阿牛 阿育 阿库 阿的 阿侯 阿陆 吉克 吉木 吉伍 吉史 吉狄 吉则 沙马 沙玛 曲木 曲比 海来 海日 莫色 马海 马黑 木乃 木帕 俄木 俄地 尔古 尔恩
-  的日 勒格 勒伍 瓦扎 瓦其 洛古 洛子 贾巴 金古 井巴 日黑 火补 赤黑 罗洪 贾司 惹几 苏呷 比布 且沙 立立 布约 约其 甲巴 毛呷 拉马 热烈 加巴 能足 尼苦 麦吉
+  的日 勒格 勒伍 瓦扎 瓦其 洛古 洛子 贾巴 金古 井巴 日黑 火补 赤黑 罗洪 贾司 惹几 苏呷 比布 且沙 立立 布约 约其 甲巴 毛呷 拉马 热烈 加巴 能足 尼苦 麦吉 吉布
   `),
 )
 const hasClan = (name: string) => name.length === 4 && CLANS.has(name.slice(0, 2))
@@ -112,7 +112,7 @@ const isFather = (given: string, places: readonly number[], text: string) =>
   places.some(
     (start) =>
       /(?:父亲?|爸爸?|爹|老人)[叫是]?$/.test(text.slice(Math.max(0, start - 4), start)) ||
-      /^(?:是.{1,6}(?:父亲|爸|爹)|的(?:儿子|女儿|孩子))/.test(
+      /^(?:是.{1,6}(?:父亲|爸|爹)|的(?:儿子|女儿|孩子)|(?:大叔|大爷|老人)(?!家))/.test(
         text.slice(start + given.length, start + given.length + 12),
       ),
   )
@@ -181,7 +181,7 @@ function partsOf(name: string): string[] {
   const lengths = Array.from({ length: Math.max(first.length - 3, 1) }, (_, index) => index + 2)
   return lengths
     .flatMap((length) => [first.slice(0, length), first.slice(-length)])
-    .filter((part) => !/^[阿老小]/.test(part))
+    .filter((part) => !/^[阿老小]/.test(part) || (hasClan(name) && name.endsWith(part)))
 }
 
 /** Zhao Yiming is called Yiming, and Begoña Iglesias Pazos may be Begoña or Iglesias. */

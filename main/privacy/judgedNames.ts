@@ -147,7 +147,7 @@ function couldBeName(name: ReadName, { rest, known, told, isVocabulary }: Contex
         isOrdinaryWord(word + behind.charAt(0)))) ||
     word.length < 2 ||
     !/\p{L}/u.test(word) ||
-    /^[a-z_]+$|^(?:Mr|Mrs|Ms|Dr|Mob|Tel|Fax|Attn)$|^\d{6}|某/.test(word) ||
+    /^[a-z_]+$|^(?:Mr|Mrs|Ms|Dr|Captain|Mob|Tel|Fax|Attn)$|^\d{6}|某/.test(word) ||
     // 有有有
     (/^(.)\1+$/.test(word) && behind.startsWith(word.charAt(0))) ||
     isOnlyTrade(word) ||
@@ -166,6 +166,14 @@ function couldBeName(name: ReadName, { rest, known, told, isVocabulary }: Contex
         (isTown(word.charAt(2) + behind.charAt(0)) || word.endsWith('好'))) ||
         (isSomePlace(word) && /^[那这]个/.test(behind)) ||
         (isTown(word.slice(0, 2)) && /^..开.{2,}[厂店馆]$/.test(word)))) ||
+    // 客户南平一家店
+    (kind === 'person' && isTown(word) && /^[一那]家/.test(behind)) ||
+    // 都安蓝家
+    (kind === 'person' && word.length === 3 && isTown(word.slice(0, 2)) && behind.startsWith('家')) ||
+    // 儿媳妇马上生娃儿
+    (kind === 'person' && /^马上[生就要到去来走]$/.test(word)) ||
+    // 恒泰昌搬厂到惠州
+    (kind === 'company' && /..[搬建开关]厂$/.test(word)) ||
     // 因为田坎吵架, 毕竟是邻居
     (kind === 'person' && most < CLEAR && /^(?:田[坎埂头边]|毕竟)$/.test(word)) ||
     // 他家的田养鱼
@@ -266,7 +274,7 @@ function thanksNext({ word, most }: ReadName, behind: string): boolean {
 }
 
 const BANK_BEHIND =
-  /^(?:保险(?![费金单合理赔])|财产?险|人寿)|^(?:农村)?(?:银行(?![账帐流卡存贷回转对承开余利汇收付资保])|信用社|农商行|证券)/
+  /^(?:保险(?![费金单合理赔])|消费金融|财产?险|人寿)|^(?:农村)?(?:银行(?![账帐流卡存贷回转对承开余利汇收付资保])|信用社|农商行|证券)/
 
 /** Below it a word that is a place too hardly ever names anybody. */
 const LEAST_OF_PLACE = 0.75
@@ -407,7 +415,7 @@ const INSURER =
 export const isPublic = (company: string) => isBank(company) || PUBLIC_INSTITUTION.test(company)
 
 const PUBLIC_INSTITUTION =
-  /(?:人民|工人|职工|中心|妇幼保健|中医|附属|第?[一二三四五六七八九十]{1,3})(?:医院|院|[中小]学|[中校])$|(?:大学|学院|[中小]学|博物[馆院]|(?:图书|美术|科技|文化|档案|纪念)馆)$|检[验测](?:研究)?[院所]$|(?:管理|监测|监督|推广|防疫|服务)站$|[村居]民?委(?:员会|会)?$|(?<![一二三四五六七八九十程书邮])局$|(?:卫健|发改|住建|经信|国资|教)委$|(?:殡仪馆|电视台|调查队|疾控中心|疾病预防控制中心|监测中心)$/
+  /(?:人民|工人|职工|中心|妇幼保健|中医|附属|脑科|儿童|肿瘤|胸科|传染病|精神病|急救|第?[一二三四五六七八九十]{1,3})(?:医院|院|[中小]学|[中校])$|大[儿妇口]院$|(?:大学|学院|[中小]学|博物[馆院]|(?:图书|美术|科技|文化|档案|纪念)馆)$|检[验测](?:研究)?[院所]$|(?:管理|监测|监督|推广|防疫|服务)站$|[村居]民?委(?:员会|会)?$|(?<![一二三四五六七八九十程书邮])局$|(?:卫健|发改|住建|经信|国资|教)委$|(?:殡仪馆|电视台|调查队|疾控中心|疾病预防控制中心|监测中心)$/
 
 /** 劳工处 and 北仑海关, where neither 劳工 nor 北仑 stands alone. 放在史雯处 names somebody. */
 function isOffice(word: string, text: string): boolean {

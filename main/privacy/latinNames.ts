@@ -89,4 +89,4 @@ export function findLatinNames(text: string): MaskTerm[] {
 }
 
 const NOBODY =
-  /^(?:All|Both|Team|Sir|Madam|Sirs|Everyone|Folks|Colleagues|Customer|Client|There|The|Hong Kong|New York)\b/
+  /^(?:All|Both|Captain|Master|Owners?|Agents?|Charterers?|Friends?|Team|Sir|Madam|Sirs|Everyone|Folks|Colleagues|Customer|Client|There|The|Hong Kong|New York)\b/

@@ -180,7 +180,11 @@ function weighWords({ corpus, told, found }: PassNames, doubtful: readonly Doubt
   const rare = listWordNicknames(told).filter(
     ({ text }) => corpus.includes(text) && !persons.has(text) && !isOnlyFee(text, corpus),
   )
-  const words = [...doubtful.filter(({ text }) => !persons.has(text)), ...rare]
+  // 老孟 is 孟凡军 rather than his 老孟家炒鸡店.
+  const isOwner = (text: string) => /^老.$/.test(text) && [...persons].some((name) => name.startsWith(text.slice(1)))
+  const words = [...doubtful.filter(({ text }) => !persons.has(text)), ...rare].filter(
+    ({ kind, text }) => kind === 'person' || !isOwner(text),
+  )
   const weights = new Map([
     ...found.weighBegun(words.flatMap(({ text, kind }) => (kind === 'company' ? text : []))),
     // The reader has learnt 建国 as the rest of 俞建国.
