@@ -209,9 +209,12 @@ function readForm(
   // 塘厦迎宾路 and 可塘一家店 tell where 塘厦恒信塑胶 and 可塘珠宝 are.
   if (isBrandAlone && readPlaceBehind(text, start + found.length)) return null
   // 安康医药 may be called by its town, but not by that alone, and 昆山开发区医院 never.
-  // 海丰不认账 tells of 青岛海丰冷链有限公司.
+  // 海丰不认账 tells of 青岛海丰冷链有限公司, and so does any 海丰公司.
   const isClient =
-    !company.isFound && !!company.place && company.name.endsWith('公司') && isMeant(text, start, found.length)
+    !company.isFound &&
+    !!company.place &&
+    company.name.endsWith('公司') &&
+    (found === `${company.brand}公司` || isMeant(text, start, found.length))
   // 泰和安康 is no town, though 泰和 and 安康 are.
   const isOwnPair = place !== '' && place === company.place && (findPlaceEnds(`${form}某某`)[0] ?? 0) < form.length
   if (
@@ -266,7 +269,7 @@ export const readPlaceBehind = (text: string, start: number) =>
 const BRANCH_BEHIND = /^\p{Script=Han}{2,4}[路街巷道]的?(?:分店|门店|总店|店|那家)/u
 
 const PLACE_BEHIND =
-  /^(?:第?[一二三四五六七八九十]{1,2}(?:中学|小学|医院|[中小院](?!班))|人民(?:医院|法院)|法院|公安|应急管理局|镇|小区|社区|一[家间个]\p{Script=Han}{0,4}[店厂馆司]|(?:(?![要告说付欠给还在到去来是和与把被将让对从租买卖])\p{Script=Han}){2,3}(?:大道|[路街巷]))/u
+  /^(?:第?[一二三四五六七八九十]{1,2}(?:中学|小学|医院|[中小院](?!班))|人民(?:医院|法院)|法院|公安|应急管理局|镇|小区|社区|一[家间个]\p{Script=Han}{0,4}[店厂馆司]|(?:(?![要告说付欠给还在到去来是和与把被将让对从租买卖])\p{Script=Han}){2,3}(?:大道|(?<![跑走出销门思线电公铁道马一半上让问])路|[街巷]))/u
 
 /** 拾味记糖水 isn't 拾味餐饮. */
 export const isBrandLonger = (behind: string) => /^(?:记(?![录得者账载])|[阁轩坊斋])/.test(behind)
@@ -352,7 +355,7 @@ function listBrandWords(name: string): string[] {
   const stateFirm = STATE_FIRMS.find(([whole]) => whole.test(name))?.[1]
   if (stateFirm && stateFirm.length === 2) return [stateFirm]
   if (isInstitution(name) || /银行$/.test(name) || NO_PARTS.test(name) || committeeOf(name)) return []
-  const { brand, trades } = cutCore(coreOf(name))
+  const { brand, trades } = cutCore(coreOf(name), name)
   // 云雀 is enough for 云雀农飞, 云商 for 齐鲁云商, and 牧歌 for 草原牧歌乳业.
   // 轧花 tells what 富民轧花厂 does.
   const isFirm = /(?:公司|集团)$/.test(name)
@@ -404,7 +407,7 @@ export function listPartsOf(company: string): string[] {
 export function listLongerForms(part: string, company: string): string[] {
   // 大兴村民 are those of 大兴.
   if (committeeOf(company)) return []
-  const { place, trades } = cutCore(coreOf(company))
+  const { place, trades } = cutCore(coreOf(company), company)
   // 播州 of 遵义市播州区
   const places = Array.from(place, (_, start) => place.slice(start).replace(/(?<=..)[省市县区]$/, '')).filter(
     (town) => isTown(town) || isDistrict(town),
@@ -512,7 +515,7 @@ function describeCompany(name: string): Company[] {
   const ending = ENDING.exec(whole)?.[0] ?? ''
   // 北大荒集团黑龙江八五三农场 isn't 北大荒集团.
   const core = whole.slice(0, whole.length - ending.length).replace(/^.{2,8}集团(?!第)(?=.{4})/, '')
-  const { place, brand, trades } = cutCore(core)
+  const { place, brand, trades } = cutCore(core, name)
   // 楚鑫置业 is 楚鑫 too.
   const isCompany = /^$|公司$|^集团$/.test(ending)
   if (committeeOf(name) || isInstitution(name)) return abbreviate(name).map((form) => describeForm(name, form))
@@ -790,17 +793,19 @@ function optional(trade: string, last: string, following = '', brand = ''): stri
   if (trade === '大数据') short.push('数据')
   // 纳微传感 for 纳微传感器
   if (trade.length === 3) short.push(escapeForPattern(trade.slice(0, 2)))
-  return `(?:(?:${[escapeForPattern(trade), ...short].join('|')})(?![费款师部]))?`
+  return `(?:(?:${[escapeForPattern(trade), ...short].join('|')})(?![费师部]|款(?!项)))?`
 }
 
 const edgesOf = (trade: string) => `[${trade.charAt(0)}${trade.slice(-1)}]`
 
 /** The brand is the first word behind the place, with what is no word: 海纳百川 国际 货运 代理. */
-function cutCore(core: string): { place: string; brand: string; trades: string[] } {
+function cutCore(core: string, name: string): { place: string; brand: string; trades: string[] } {
   // 海东 is a town, but 海东青 a bird.
   const [first = ''] = divideIntoWords(core)
   const isWord = ![KIND.none, KIND.place, KIND.organisation].includes(kindOfWord(first))
-  const ends = findPlaceEnds(core).filter((end) => end === 0 || end >= first.length || !isWord)
+  // 友谊（洛阳） sits in 洛阳, though there is a county 友谊 too.
+  const isBrandFirst = /^..[（(]/.test(name)
+  const ends = isBrandFirst ? [0] : findPlaceEnds(core).filter((end) => end === 0 || end >= first.length || !isWord)
   const quarter = readQuarter(core, ends)
   for (const end of quarter ? [(ends[0] ?? 0) + quarter.length, ...ends] : ends) {
     const found = core
@@ -909,4 +914,11 @@ function joinSingles(trades: string[], word: string): string[] {
 const OTHER_TRADE = '\\p{Script=Han}[业务材具件机衣纺饰浴妆饮旅创贸防链缆胶]'
 const ONLY_TRADE = new RegExp(`^(?![伟建兴宏鸿恒创立广盛振敬乐]业)${OTHER_TRADE}$`, 'u')
 /** 物业, and the 鞋业 or 鞋材 at the end of a name. */
-const TRADE = new RegExp(`(${[...ANY_BRAND].filter((word) => word.length > 1).join('|')}|(?<=..)${OTHER_TRADE}$)`, 'u')
+const TRADE = new RegExp(
+  // 林正通 信息技术
+  `(${[...ANY_BRAND]
+    .filter((word) => word.length > 1)
+    .join('|')
+    .replace('通信', '通信(?!息)')}|(?<=..)${OTHER_TRADE}$)`,
+  'u',
+)

@@ -21,6 +21,7 @@ import type { MaskRules, MaskTerm } from './maskTerms'
 import { findHeard, findHeardBrands, soundsLikeGivenName } from './misspelt'
 import { EVERYDAY_SURNAMES } from './nameCharacters'
 import { isOnlyFee } from './nameEdges'
+import { A_NAME, weighPlaces } from './namePlaces'
 import { type Discovery, hideNames, withoutCaseNumbers } from './partyDiscovery'
 import { SURNAMES } from './partyWords'
 import {
@@ -172,6 +173,8 @@ function findToldParts({ corpus, told, found }: PassNames): MaskTerm[] {
 
 /** From here on the user is asked. */
 const MAYBE_MEANT = 0.05
+/** The same, by what other words would be there. */
+const MAYBE_A_NAME = 0.2
 
 /** The words among the short names of whom the user has told: 高兴, 小费 for 费宁, 东方 for a company. */
 function weighWords({ corpus, told, found }: PassNames, doubtful: readonly DoubtfulName[]) {
@@ -190,6 +193,12 @@ function weighWords({ corpus, told, found }: PassNames, doubtful: readonly Doubt
     // The reader has learnt 建国 as the rest of 俞建国.
     ...found.weigh(words.flatMap(({ text, kind }) => (kind === 'person' ? text : []))),
   ])
+  // 兴业 is 泉州兴业运输 in 兴业、鼎川均未到庭. Of 友谊 the user is asked.
+  for (const { text, kind, owner, isTerm } of words) {
+    if (kind === 'person' || isTerm || text !== brandOf(owner) || (weights.get(text) ?? 0) > MEANT) continue
+    const weight = weighPlaces(text, corpus)
+    if (weight > MAYBE_A_NAME) weights.set(text, weight > A_NAME && isTown(text) ? 1 : MEANT)
+  }
   const isAbove =
     (least: number) =>
     ({ text, owner, isTerm }: DoubtfulName) =>

@@ -256,12 +256,16 @@ export function cutCompany(name: string): string {
       .replace(/^有(?=(..)..)/, (word, town) => (kindOfWord(town) === KIND.place ? '' : word))
       .replace(/[（(][^（()）]*$|(?<=..)[和与及跟]$/, '')
       .replace(BEHIND_FIRM, '')
+      .replace(STAFF, '')
       .replace(DEPARTMENT, '')
   )
 }
 
 /** 鑫旺冻品批发部购进腊肠 */
 const BEHIND_FIRM = /(?<=..(?:批发部|经营部|服务部|门市部|商行|合作社|超市|事务所|工作室))(?![分第（(-])..+$/
+
+/** 金鼎员工 work for 金鼎. */
+const STAFF = /(?<=..)(?:员工|职工|工人|法务|出纳|司机|采购|客服|前台|仓管|业务员)$/
 
 /** 董伟并非辽兴公司, 鼓浪屿开了琴韵民宿, 永昌经营五金作坊, 瑞丽帮翡翠缘商行, 老王说合作社 */
 const SENTENCE_BEFORE =
@@ -274,6 +278,9 @@ const DEPARTMENT =
   /(?:(?!经营|经销|咨询|服务|门市|维修|修理|加工|销售|批发|装饰|营业|供应|洗涤|印刷)(?:人力资源|\p{Script=Han}{2})[部科])$/u
 
 function withoutFee(word: string, text: string): string {
+  // 丰信会计小王 keeps the books of 丰信.
+  const next = text.slice(findFirst(text, word) + word.length).charAt(0)
+  if (/..会计$/.test(word) && (/[小老]/.test(next) || SURNAMES.has(next))) return word.slice(0, -2)
   // 平安财险机动车交通事故
   if (word.endsWith('机') && text.includes(`${word}动车`)) return word.slice(0, -1)
   return word.length > 3 && isOnlyFee(word, text) ? word.slice(0, -2) : word

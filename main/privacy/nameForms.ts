@@ -91,7 +91,9 @@ export function findNames(
       form.startsWith('中国') ||
       // 国家电网 and 交通银行 lack nothing but the legal form.
       (isTold && value.startsWith(form) && ONLY_LEGAL_FORM.test(value.slice(form.length))) ||
-      (isTold && !isOrdinaryWord(form.slice(0, 2)))
+      (isTold && !isOrdinaryWord(form.slice(0, 2))) ||
+      // 东方公司 is named in some statute.
+      (isTold && form === `${brandOf(value)}公司`)
     // Statutes have 交大 in 移交大会 alone, and 中医院 of all towns. But 精神卫生法 names no 精神卫生中心.
     const isShort = (form: string) =>
       (isCutDown(value) && (!value.includes(form) || value.endsWith(form))) ||

@@ -7,6 +7,7 @@ import { standsForPerson } from './givenNames'
 import { findNamesakes, goesOnInWord, isCutDown } from './institutionForms'
 import type { MaskState } from './masking'
 import type { PassNames } from './meantNames'
+import { A_NAME, REACH, weighPlaces } from './namePlaces'
 import { hasClearEdges, isOrdinaryWord, splitWords } from './personShape'
 import { findPlaceEnds, isTown, listTownsWith } from './places'
 import { callsFirm } from './pseudonyms'
@@ -134,7 +135,20 @@ const isInitials = (word: string, owner: string) =>
 
 /** Where the reader sees no name. */
 function findUnlikelyPlaces(known: Words): string[] {
-  const { corpus, found, told, listed, terms, forms, goods, toldWords, foundWords, isFirm, isStatuteVocabulary } = known
+  const {
+    corpus,
+    found,
+    told,
+    listed,
+    terms,
+    forms,
+    goods,
+    toldWords,
+    foundWords,
+    isFirm,
+    isStatuteVocabulary,
+    companies,
+  } = known
   // 早高峰 is a word of statutes, and 高峰 somebody.
   const isTerm = (place: string) => [place, place.slice(1), place.slice(0, -1)].some(isStatuteVocabulary)
   // 于欣然＿＿＿ is signed by somebody, though 欣然 is a word.
@@ -156,6 +170,14 @@ function findUnlikelyPlaces(known: Words): string[] {
     const end = start + person.length
     return person !== '' && !/[他她]/.test(corpus.charAt(end)) && standsForPerson(corpus, start, end)
   }
+  // 兴业 in 兴业、鼎川均未到庭 is no town.
+  const brands = toldWords.filter((word) => isTown(word) && companies.some((name) => brandOf(name) === word))
+  const isNamePlace = (place: string) => {
+    const word = brands.find((brand) => place.includes(brand)) ?? ''
+    const start = findFirst(corpus, place)
+    const around = corpus.slice(Math.max(0, start - REACH), start + place.length + REACH)
+    return word !== '' && weighPlaces(word, around) > A_NAME
+  }
   return [
     ...found.findPlain([...toldWords.filter((word) => !isFirm(word)), ...goods], CERTAIN),
     ...found.findPlain(toldWords.filter(isFirm), CERTAIN_OF_FIRM),
@@ -167,7 +189,8 @@ function findUnlikelyPlaces(known: Words): string[] {
       (isTerm(place) || !isSubject(place, listed)) &&
       !namesSomebody(place, corpus, found.labelled) &&
       !isActing(place) &&
-      !isInName(place),
+      !isInName(place) &&
+      !isNamePlace(place),
   )
 }
 
@@ -241,7 +264,8 @@ function findNamesakesOfFirms({ corpus, owners }: Words): string[] {
     // In 上河村的路 the village is meant, and no road.
     const isBrand = word === brandOf(owner) && !committeeOf(owner)
     const behind = isBrand ? readPlaceBehind(corpus, start + word.length) : ''
-    return behind ? word + behind : []
+    // 四海一家 is all one.
+    return behind && !owner.includes(word + behind.charAt(0)) ? word + behind : []
   })
   return [...findNamesakes(owners, corpus), ...places]
 }
