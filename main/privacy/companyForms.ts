@@ -9,7 +9,15 @@ import { TRADE_IN_ENGLISH } from './latinNames'
 import { withoutMarks } from './markedNames'
 import type { MaskTerm } from './maskTerms'
 import { isMadeFor } from './nameEdges'
-import { COMPANY_NAME_HINT, COMPANY_SUFFIX, COMPOUND_SURNAMES, GENERIC_CORE, ORG_TRADES, SHOP } from './partyWords'
+import {
+  COMPANY_NAME_HINT,
+  COMPANY_SUFFIX,
+  COMPOUND_SURNAMES,
+  GENERIC_CORE,
+  ORG_TRADES,
+  SHOP,
+  words,
+} from './partyWords'
 import { hasClearEdges, hasTypicalGivenName, isOrdinaryWord, splitWords, startsWord } from './personShape'
 import { findPlaceEnds, isCityInLetters, isDistrict, isPlace, isTown, PROVINCE_INITIALS } from './places'
 import { remember } from './remember'
@@ -826,6 +834,8 @@ function cutCore(core: string, name: string): { place: string; brand: string; tr
       isInsurance ||
       /^(?:新型|现代|生态|智能|数字)$/.test(brand) ||
       ANY_BRAND.has(brand) ||
+      // 民生投资 （福建） is called by a county.
+      (ends.length === 2 && end === 2 && CLEAR_TRADES.includes(brand)) ||
       (ends.length > 2 && ONLY_TRADE.test(brand))
     if (end === 0 || (brand.length > 1 && !isRest && !isNoBrand)) {
       const [trade = '', ...others] = found.slice(count).reduce(joinSingles, [])
@@ -843,6 +853,10 @@ function cutCore(core: string, name: string): { place: string; brand: string; tr
       // 天成 橡塑制品
       const isTwo = isOne && brand.length > 3 && /^[橡钢铝铜木竹纸]$/.test(brand.slice(-2, -1))
       const cut = brand.length - (isTwo ? 2 : isOne || isTownship ? 1 : 0)
+      // 宏力大 包装材料, where the segmenter reads 大包, and 福瑞斯特 钢结构
+      const [, longer = '', rest = ''] = BEFORE_TRADES.exec(core.slice(end)) ?? []
+      if (cut > 1 && longer.length === cut + 1 && longer.startsWith(brand.slice(0, cut)))
+        return { place: core.slice(0, end), brand: longer, trades: rest.split(TRADE).filter(Boolean) }
       return {
         place: core.slice(0, end),
         brand: ANY_BRAND.has(brand) ? '' : brand.slice(0, cut),
@@ -852,6 +866,14 @@ function cutCore(core: string, name: string): { place: string; brand: string; tr
   }
   return { place: '', brand: '', trades: [] }
 }
+
+/** As much as these trades, which stand at the end of most names, leave of it. */
+const CLEAR_TRADES = words(`
+  包装材料 包装 材料 机械 设备 制造 医疗器械 医疗 器械 教育 咨询 信息 技术 科技 网络 文化 传媒 传播 商贸 贸易 物流 运输 仓储 建材 装饰 工程 建筑 劳务 食品 餐饮 酒店 管理 服务 医药 化工 电子 电气
+  电器 家具 家居 服装 服饰 纺织品 纺织 印刷 塑料 塑胶 五金 制品 模具 钢结构 钢铁 钢材 水泥 混凝土 房地产 开发 置业 投资 人力资源 新能源 能源 环保 园林 绿化 汽车 销售 零部件 供应链 融资 租赁 农业 发展
+  生物 精密 智能 物业 实业 玩具 陶瓷 轴承 保洁 家政
+`)
+const BEFORE_TRADES = new RegExp(`^(\\p{Script=Han}{2,4}?)((?:${CLEAR_TRADES.join('|')})+)$`, 'u')
 
 /** 彭泰 钢结构, 茂源 竹制品 */
 const MADE_OF = /^[钢铁铝铜木竹纸塑石布藤草皮](?:结构|制品|构件|加工|工艺)$/

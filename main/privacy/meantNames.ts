@@ -78,17 +78,25 @@ export function findMeantNames(names: PassNames): MeantNames {
   // 鑫鑫 is 金鑫, though he sounds like a firm.
   const isNickname = ({ value }: MaskTerm) =>
     /^(.)\1$/.test(value) && told.some((term) => term.kind === 'person' && term.value.endsWith(value.charAt(0)))
-  const named = found.terms.map((term): MaskTerm => (isNickname(term) ? { ...term, kind: 'person' } : term))
+  // 方正 has signed for 合肥方正电气, though somebody may be called so.
+  const brands = new Set(told.flatMap(({ kind, value }) => (kind === 'company' ? brandOf(value) : [])))
+  const isFirm = ({ kind, value }: MaskTerm) =>
+    kind === 'person' &&
+    value.length > 1 &&
+    brands.has(value) &&
+    // But 老曹 runs 老曹宣纸.
+    !readAddress(value) &&
+    !names.found.labelled.has(value) &&
+    !isIntroduced(value, corpus)
+  const ofTheirKind = (term: MaskTerm): MaskTerm =>
+    isNickname(term) ? { ...term, kind: 'person' } : isFirm(term) ? { ...term, kind: 'company' } : term
+  const named = [...found.terms, ...found.called].map(ofTheirKind)
   const listNames = (kind: MaskTerm['kind']) => names.namesakes.flatMap((one) => (one.kind === kind ? one.value : []))
   const [givenNames, firms] = [found.weigh(listNames('person')), found.weighBegun(listNames('company'))]
   const namesakes = names.namesakes.filter(({ kind, value }) =>
     kind === 'person' ? (givenNames.get(value) ?? 0) > MAYBE_MEANT : (firms.get(value) ?? 0) > MEANT,
   )
-  const others = withoutHalves(
-    [...findTyped(names), ...findToldParts(names), ...named, ...found.called, ...namesakes],
-    told,
-    corpus,
-  )
+  const others = withoutHalves([...findTyped(names), ...findToldParts(names), ...named, ...namesakes], told, corpus)
   const beside = findBesidePersons([...told, ...others], corpus)
   const known = [
     ...told,
@@ -130,6 +138,14 @@ function withoutHalves(found: readonly MaskTerm[], told: readonly MaskTerm[], te
   const whole = new Set(findSeparateWords(text, values).map(({ word }) => word))
   return found.filter(({ value }) => whole.has(value) || findFirst(text, value) < 0)
 }
+
+/** 法定代表人方正 */
+const isIntroduced = (word: string, text: string) =>
+  Array.from(findEach(text, word)).some((start) =>
+    /(?:代表人|负责人|经营者|联系人|老板|店主|[厂院校站所]长|经理|股东|董事|证人|会计|叫|@)[:：是叫]?$/.test(
+      text.slice(Math.max(0, start - 5), start),
+    ),
+  )
 
 const UNCLE = /^.[叔伯哥姐姨婶]$/
 

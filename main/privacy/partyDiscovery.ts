@@ -162,7 +162,8 @@ export function discoverNames(
     // 第七条：青桅占60%, and 幻兔App
     (term.kind === 'person' &&
       ((firmForms.has(term.value.slice(0, -1)) &&
-        (!isWholeName(term.value) || /[才就也都已把将没不]$/.test(term.value))) ||
+        (!isWholeName(term.value) ||
+          /[才就也都已把将没不少多先又再还刚只仍均共应须可能会想要未拒欠]$/.test(term.value))) ||
         firmForms.has(term.value.replace(/(?<=\p{Script=Han})[A-Za-z]+$/u, '')))) ||
     // 蒲律师：我写, 童家三姐弟
     (term.kind === 'person' && /^[我你他她您咱]|^.家[两二三四五六七]$/.test(term.value)) ||

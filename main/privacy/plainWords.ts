@@ -12,7 +12,7 @@ import { hasClearEdges, isOrdinaryWord, splitWords } from './personShape'
 import { findPlaceEnds, isTown, listTownsWith } from './places'
 import { callsFirm } from './pseudonyms'
 import { divideIntoWords, KIND, kindOfWord } from './textWords'
-import { isSomePlace, readTownship } from './townships'
+import { readTownship } from './townships'
 import { findEach, findFirst, findWords } from './wordSearch'
 
 /**
@@ -93,7 +93,9 @@ function describeWords({ terms, byToken }: MaskState, names: PassNames) {
       (form) =>
         form !== word && form.includes(word) && isTown(form.replace(word, '')) && terms.get(form) === terms.get(word),
     )
-  const mayBePlain = (word: string) => !always.has(word) && !isWellKnown(word) && !isPlaced(word)
+  // 维多利亚 is 桂林维多利亚劳务 wherever it stands.
+  const isLong = (word: string) => word.length > 3 && companies.some((name) => brandOf(name) === word)
+  const mayBePlain = (word: string) => !always.has(word) && !isWellKnown(word) && !isPlaced(word) && !isLong(word)
   // 大朗 is where 东莞市大朗毛织 is, too.
   const isItsTownship = (word: string) => {
     const owner = owners.get(word) ?? ''
@@ -289,7 +291,7 @@ function findWhereabouts({ corpus, found, terms, forms, companies, townships, is
   const inFirms = behindWord.filter((place) => {
     const word = place.slice(1)
     // But 开在橘屿的景区里 tells of 橘屿文旅: no place is called so.
-    const isPlace = isTown(word) || isSomePlace(word) || townships.has(word) || isWordToo(word)
+    const isPlace = isTown(word) || kindOfWord(word) === KIND.place || townships.has(word) || isWordToo(word)
     return isPlace && isFirm(word) && !isWellKnown(word) && companies.some((name) => name.includes(word))
   })
   const findPlain = (places: readonly string[], least: number) => {
