@@ -8,9 +8,8 @@ import { EVERYDAY_SURNAMES, isFunctionWord, isGivenCharacter } from './nameChara
 import { CJK, longestFirst } from './partyLabels'
 import { COMPOUND_SURNAMES, characters, SURNAMES, words } from './partyWords'
 import { hasClearEdges, hasTypicalGivenName, isOrdinaryWord, splitWords, startsWord } from './personShape'
-import { isDistrict } from './places'
+import { isDistrict, isTown } from './places'
 import { remember, rememberInText } from './remember'
-import { KIND, kindOfWord } from './textWords'
 import { findEach } from './wordSearch'
 
 export type Address = {
@@ -238,8 +237,7 @@ function callsSomebody(
   if (isWithin && (last === address.core || known.ends.has(last + address.core))) return false
   // 第九天月嫂抱着孩子
   // 患者肥胖, and “肥城布款”
-  const isOther =
-    !address.isSurname && /^[大小肥].$/.test(found) && [KIND.quality, KIND.place].includes(kindOfWord(found))
+  const isOther = !address.isSurname && /^[大小肥].$/.test(found) && (isTown(found) || found === '肥胖')
   if (isOther && !known.ends.has(address.core)) return false
   if (found.endsWith('月嫂') || /^(?:班老师|车队长|小班)$/.test(found) || !callsAnybody(text, index, found))
     return false

@@ -33,14 +33,18 @@ const ENDS: readonly (readonly [committee: RegExp, ends: readonly string[]])[] =
 export function seatOf(name: string): string {
   const committee = committeeOf(name)
   if (!committee) return ''
-  const place = name.slice(0, findPlaceEnds(name)[0])
-  const below = name.slice(place.length)
+  // 翠苑四区 is an estate.
+  const end = findPlaceEnds(name).find((one) => one < name.length - committee.length)
+  const town = name.slice(0, end)
+  const below = name.slice(town.length)
   // 广州市番禺区大石街南浦花园
-  const quarter = `${readTownship(below, place)}街`
+  const quarter = `${readTownship(below, town)}街`
   const rest = quarter.length > 1 && below.startsWith(quarter) ? below.slice(quarter.length) : below
   // 柳河 is a county, and 柳河村 a village.
   const whole = /^[村社街]/.test(rest) ? name : rest
-  return whole.slice(0, -committee.length).replace(/(?<=..)(?:村+|社区|小区)$/, '')
+  // 锦绣华庭小区第三届业主委员会
+  const place = whole.slice(0, -committee.length).replace(/第[一二三四五六七八九十\d]+届$/, '')
+  return place.replace(/(?<=..)(?:村+|社区|小区)$/, '')
 }
 
 /** 金色家园 and 金色家园业委会 for 金色家园小区业主委员会, 麻家塔村 and 麻家塔村委 */
@@ -53,13 +57,23 @@ export function listCommitteeForms(name: string): string[] {
     isOrdinaryWord(place) ||
     (splitWords(place).length === 1 && kindOfWord(place) !== KIND.place) ||
     isOrdinaryWord(place.replace(/^[大小老](?=..)/, ''))
-  const isClear = /花园$|家园$/.test(place) || !(isWord || isTown(place) || isDistrict(place) || /^.家$/.test(place))
+  const isClear = ESTATE.test(place) || !(isWord || isTown(place) || isDistrict(place) || /^.家$/.test(place))
   return [
     ...(isClear ? [place] : []),
     ...ends.map((end) => place + end),
-    // 云庭业委会 for 云庭雅苑业主委员会
-    ...(committee.startsWith('业') && place.length > 3 ? [`${place.slice(0, 2)}业委会`] : []),
+    ...(committee.startsWith('业') ? listShortEstates(place) : []),
   ]
+}
+
+const ESTATE = /..(?:花园|家园|[苑庭邸墅]|公馆|华府|新村)$/
+
+/** 老街花园 and 老街花园业委会 for 老街花园一期业主委员会, and 湖左岸业委会 and 云庭业委会 for those of 湖左岸花园 and 云庭雅苑 */
+function listShortEstates(place: string): string[] {
+  const estate = place.replace(/(?<=..)[一二三四五六七八九十\d]+[期区]$/, '')
+  const brand = estate.replace(/(?<=..)(?:花园|家园|雅苑|华庭|公寓|新村)$/, '')
+  const whole = estate === place ? [] : [estate, `${estate}小区`]
+  const committees = [estate, brand, ...(place.length > 3 ? [place.slice(0, 2)] : [])].map((short) => `${short}业委会`)
+  return [...whole, ...committees]
 }
 
 /** 上坪村第三村民小组 belongs to 上坪村, whose committee is a party too: each such body with the first of its village. */

@@ -44,7 +44,9 @@ export function findGivenNames(
     const whole = bearers.get(word)?.find((name) => text.startsWith(name, start - name.indexOf(word)))
     const before = text.charAt(start - 1)
     // 想叫振东还钱 is no misheard 焦振东.
-    const heard = before === '叫' ? undefined : bearers.get(word)?.find((name) => soundsAlike(name, before + word))
+    // Nor does 关于炳坤 tell of a misheard 余炳坤, or 房东静怡 of 董静怡.
+    const isWhole = before !== '叫' && startsWord(text, start - 1)
+    const heard = isWhole ? bearers.get(word)?.find((name) => soundsAlike(name, before + word)) : undefined
     // 阿苏木呷 and 吉克木呷 are no 阿余木呷.
     const clan = bearers.get(word)?.every(hasClan) ? text.slice(Math.max(0, start - 2), start) : ''
     if (whole) named.add(whole)
@@ -53,6 +55,8 @@ export function findGivenNames(
     else if (
       SURNAMES.has(before) &&
       !EVERYDAY_SURNAMES.has(before) &&
+      // 有玉兰签字
+      !/[有系是]/.test(before) &&
       !isBehindName &&
       startsWord(text, start - 1) &&
       !isForeign(bearers.get(word)) &&

@@ -174,6 +174,8 @@ function couldBeName(name: ReadName, { rest, known, told, isVocabulary }: Contex
     (kind === 'person' && /^马上[生就要到去来走]$/.test(word)) ||
     // 恒泰昌搬厂到惠州
     (kind === 'company' && /..[搬建开关]厂$/.test(word)) ||
+    // 由老汪担保
+    (kind === 'company' && /^.{1,3}担保$/.test(word) && /[由请让找叫][老小]?$/.test(before)) ||
     // 因为田坎吵架, 毕竟是邻居
     (kind === 'person' && most < CLEAR && /^(?:田[坎埂头边]|毕竟)$/.test(word)) ||
     // 他家的田养鱼

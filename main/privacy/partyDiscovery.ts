@@ -167,6 +167,8 @@ export function discoverNames(
         firmForms.has(term.value.replace(/(?<=\p{Script=Han})[A-Za-z]+$/u, '')))) ||
     // 蒲律师：我写, 童家三姐弟
     (term.kind === 'person' && /^[我你他她您咱]|^.家[两二三四五六七]$/.test(term.value)) ||
+    // 向东升借款, where 卢东升 is told
+    (term.kind === 'person' && term.value.length === 3 && isToldInSentence(term.value, text, told)) ||
     // 欧阳家的事情
     (COMPOUND_SURNAMES.has(term.value) &&
       !Array.from(findEach(text, term.value)).some((start) => callsAnybody(text, start, term.value))) ||
@@ -647,8 +649,7 @@ function findOtherFamilies(text: string, told: MaskTerm[], toldForms: MaskTerm[]
     if (house) return [toTerm('company')(word + house)]
     const around = text.slice(Math.max(0, start - REACH), start + REACH)
     const value = text.charAt(start - 1) + word
-    const before = text.slice(Math.max(0, start - 5), start - 1)
-    const isIntroduced = /叫$/.test(before) || BEHIND_ROLE.test(before)
+    const isIntroduced = isNamedThere(text, start - 1)
     const isOther =
       SURNAMES.has(value.charAt(0)) &&
       !names.has(value) &&
@@ -656,14 +657,39 @@ function findOtherFamilies(text: string, told: MaskTerm[], toldForms: MaskTerm[]
       !givenNames.some((given) => text.startsWith(given, start - given.length)) &&
       (isIntroduced || startsWord(text, start - 1)) &&
       ![...names].some((name) => soundsAlike(name, value))
-    // 系应培元要求 tells of 何培元, as 培元 does elsewhere.
-    const isSurname = () =>
-      isIntroduced ||
-      !(isFunctionWord(value.charAt(0)) || /^[钱房车]/.test(value)) ||
-      Array.from(findEach(text, word)).every((place) => text.charAt(place - 1) === value.charAt(0))
+    const behind = text.slice(start + word.length, start + word.length + 3)
+    const isSurname = () => isIntroduced || !mayBelongToSentence(value.charAt(0), behind)
     return isOther && isSurname() && isRead(value, around) ? [toTerm('person')(value)] : []
   })
 }
+
+/** 应培元要求, 向培元借款 and 和培元是夫妻 tell of 何培元. But 应培元说 names another. */
+function mayBelongToSentence(surname: string, behind: string): boolean {
+  if (/[应代经连]/.test(surname)) return IN_SENTENCE.test(surname + behind)
+  return isFunctionWord(surname) || /[和有钱房车]/.test(surname)
+}
+
+function isToldInSentence(name: string, text: string, told: readonly MaskTerm[]): boolean {
+  const isGivenName = told.some(
+    ({ kind, value }) => kind === 'person' && value !== name && value.slice(1) === name.slice(1),
+  )
+  return (
+    isGivenName &&
+    Array.from(findEach(text, name)).every((start) => {
+      const behind = text.slice(start + name.length, start + name.length + 3)
+      return !isNamedThere(text, start) && mayBelongToSentence(name.charAt(0), behind)
+    })
+  )
+}
+
+/** 司机叫仇海涛, 证人向海涛 */
+function isNamedThere(text: string, start: number): boolean {
+  const before = text.slice(Math.max(0, start - 4), start)
+  return /叫$/.test(before) || BEHIND_ROLE.test(before)
+}
+
+const IN_SENTENCE =
+  /^(?:应(?:[的之]?要求|[的之]?[邀请])|代(?:[持签收付领缴办还垫管写购为])|经(?:同意|介绍|手|[催询核确签授允多])|连(?:[都也]|自己|本人))/
 
 const HOUSE = /^(?:堂(?![哥弟姐妹兄嫂叔伯侄姑])|[斋阁轩])/
 
