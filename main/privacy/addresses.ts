@@ -235,6 +235,14 @@ function callsSomebody(
   // 乐妈妈 of 乐乐妈妈, and 兰大娘 of 秀兰大娘, where 慕容秀兰 is somebody
   const [last, isWithin] = [text.charAt(index - 1), address.isSurname && address.before === '']
   if (isWithin && (last === address.core || known.ends.has(last + address.core))) return false
+  // 送水师傅
+  if (
+    isWithin &&
+    address.after.length > 1 &&
+    EVERYDAY_SURNAMES.has(address.core) &&
+    splitWords(last + address.core).length === 1
+  )
+    return false
   // 第九天月嫂抱着孩子
   // 患者肥胖, and “肥城布款”
   const isOther = !address.isSurname && /^[大小肥].$/.test(found) && (isTown(found) || found === '肥胖')
@@ -290,10 +298,13 @@ export const isLawyer = (word: string) => /^[^于任方时]律师$/.test(word)
 
 /** 昨天向律师咨询了 and 应老师要求 name nobody. But 向教授：可以 does, and so does 打到向老师那里. */
 export const isPreposition = (word: string, behind: string) =>
-  /^[应和由经向与从连过]../.test(word) &&
+  /^[应和由经向与从连过及原同]../.test(word) &&
   (isTitle(word.slice(1)) || /^.[二三四五六七八九][哥姐]$/.test(word)) &&
-  !(/^[应向]/.test(word) && ENDS_NAME.test(behind))
-const ENDS_NAME = /^(?:[^\p{Script=Han}]|$|那[里边]|说(?![明清])|称|讲|[看签审]过)/u
+  !(/^[应向过]/.test(word) && ENDS_NAME.test(behind))
+/** 找和经理, 分管的向主任 and 叫应老师: there stands who is meant, and no preposition. */
+export const BEFORE_CALLED = /[的跟找给问叫让被请对是位喊]$/
+const ENDS_NAME =
+  /^(?:[^\p{Script=Han}]|$|那[里边]|[你您答问]|表示|手里|电话|不[肯给愿]|说(?![明清])|称|讲|[看签审]过)/u
 
 /** 由大哥 and 老由, where 由守业 is known. */
 function isCalledSo({ before, core, after }: Address, known: KnownNames): boolean {
@@ -313,7 +324,7 @@ function isKnownSurname(surname: string, known: KnownNames): boolean {
 const KNOWN_TITLES = longestFirst([...POSTS, ...FAMILIAR, ...OTHER_POSTS.filter((post) => post.length > 1)]).join('|')
 
 /** 一位先生, 老先生, 男女士 */
-const NOBODY = `[位名个的老大小二三四五男女各和与或及对本该此某叫是这那哪谁您你我他她]`
+const NOBODY = `[请给为问有由让从在要使把位名个的老大小二三四五男女各和与或及对被本该此某叫是这那哪谁您你我他她]`
 
 const SEARCHES = [...FORMS, `(?!${NOBODY})[${CJK}](?:先生|女士|小姐)`].map((form) => new RegExp(form, 'g'))
 

@@ -3,7 +3,7 @@
 
 import { hasFormats, moveFormatsOutOf, withoutFormats } from '../../shared/base/markdown'
 import type { MaskRisk } from '../../shared/privacy/egress'
-import { joinBrokenNames } from './brokenNames'
+import { joinBrokenNames, joinSpacedNames, withoutLineEnds } from './brokenNames'
 import { selectParties } from './casesAtHand'
 import { withoutInvisible } from './cleanName'
 import { isTakenFrom } from './companyForms'
@@ -50,19 +50,15 @@ export function joinNamesOfAll(
   { force, redact, isStatuteVocabulary }: MaskRules,
   callersTerms: MaskTerm[],
 ): string[] {
-  const texts = written.map((text) => joinHalfBold(withoutInvisible(text)))
   const told = [...callersTerms, ...force]
+  const values = new Set(told.map(({ value }) => value.trim()))
+  const texts = written.map((text) => joinSpacedNames(joinHalfBold(withoutInvisible(text)), [...values]))
   const oneLines = texts
     .filter((text) => text.includes('\n') || hasFormats(text))
-    .map((text) =>
-      (hasFormats(text) ? withoutFormats(text) : text)
-        .replace(/(?<=[A-Za-z])\r?\n(?=[A-Za-z])/g, ' ')
-        .replace(/\r?\n/g, ''),
-    )
+    .map((text) => withoutLineEnds(hasFormats(text) ? withoutFormats(text) : text))
   if (oneLines.length === 0) return texts
   const corpus = oneLines.join('\n')
   // Only of these: where 鲍国梁 signs above 国梁牛肉面, 梁国梁 is nobody.
-  const values = new Set(told.map(({ value }) => value.trim()))
   const names = findNames(told, corpus, new Map(), isStatuteVocabulary)
   // Nor is 桥, a line above 小琴, part of any 谯小琴, whatever it sounds like.
   const isWritten = (form: string, name: string) => isTakenFrom(form, name) || texts.some((text) => text.includes(form))

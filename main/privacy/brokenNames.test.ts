@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { joinBrokenNames } from './brokenNames'
+import { joinBrokenNames, joinSpacedNames } from './brokenNames'
 
 const LONG = '双方经协商一致就设备采购事宜签订本合同并共同遵守'
 const cases = [
@@ -16,6 +16,12 @@ const cases = [
       '1949 1231',
       '19491231',
     ),
+  },
+  {
+    why: 'above the indented rest, a blank or a new page',
+    text: '由潘晓 \n琳签字，昆山泓泰物\n　　流有限公司\n\n　　原告：潘晓\n\n第 3 页 共 12 页\n\n琳',
+    names: ['潘晓琳', '昆山泓泰物流有限公司'],
+    joined: '由潘晓琳签字，昆山泓泰物流有限公司\n\n　　原告：潘晓琳',
   },
   { why: 'lists stay lists', text: '原告：张三\n李四\n13800138000\n13900139000', joined: null },
   { why: 'whole numbers stay apart', text: `${LONG}13800138000\n13900139000`, joined: null },
@@ -40,3 +46,10 @@ for (const { why, text, names = [], joined } of cases) {
     expect(joinBrokenNames(text, names)).toBe(joined ?? text)
   })
 }
+
+test('blanks within a known name go, and those between two columns stay', () => {
+  const names = ['昆山泓泰物流有限公司', '潘晓琳', '王伟']
+  expect(joinSpacedNames('昆 山 泓 泰 物 流 有 限 公 司，昆山泓 泰物流有限公司，潘晓 琳  王 伟大 张三', names)).toBe(
+    '昆山泓泰物流有限公司，昆山泓泰物流有限公司，潘晓琳  王 伟大 张三',
+  )
+})

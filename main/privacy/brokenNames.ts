@@ -6,10 +6,41 @@ import { findIdentifiers } from './identifierRules'
 import { discoverMaskTerms } from './partyDiscovery'
 import { findWords } from './wordSearch'
 
+/** With the blanks around it, and the number of a page above or below. */
+const PAGE_NUMBER =
+  '(?:[-—] ?)?(?:第 ?)?\\d{1,4}(?: ?页)?(?:[ ,，]?[共/] ?\\d{1,4} ?页?)?(?: ?[-—])?[ \\t]*(?=[\\r\\n])'
+const PARAGRAPH_END = `[ \\t\\u3000]*(?:\\r?\\n[ \\t\\u3000]*(?:${PAGE_NUMBER})?)+`
 /** A line end between two characters that may belong to one word. Two words in letters stay two, and so do Linda and 章慧敏. To look
  *  back from each character takes long, so that it looks ahead first. */
-const LINE_END =
-  /(?=[\r\n])(?<=[\p{L}\d（）()-] ?)(?!(?<=\p{Script=Latin} ?)\r?\n\p{Script=Latin}|(?<=[a-z] ?)\r?\n\p{Script=Han})\r?\n(?=[\p{L}\d（）()-])/gu
+const LINE_END = new RegExp(
+  `(?=[ \\t\\u3000\\r\\n])(?:(?<=[\\p{Script=Han}（）()])${PARAGRAPH_END}(?=[\\p{Script=Han}（）()])|` +
+    '(?<=[\\p{L}\\d（）()-] ?)(?!(?<=\\p{Script=Latin} ?)\\r?\\n\\p{Script=Latin}|(?<=[a-z] ?)\\r?\\n\\p{Script=Han})\\r?\\n(?=[\\p{L}\\d（）()-]))',
+  'gu',
+)
+/** All in one line, as a name is looked for that may be broken. */
+export const withoutLineEnds = (text: string) =>
+  text
+    .replace(/(?<=[A-Za-z])\r?\n(?=[A-Za-z])/g, ' ')
+    .replace(LINE_END, '')
+    .replace(/\r?\n/g, '')
+
+/** 昆 山 泓 泰, and what a scanner makes of it: 昆山泓 泰. */
+const BLANKS = /(?<=\p{Script=Han})[ \u3000]{1,2}(?=\p{Script=Han})/gu
+
+/** Blanks within one of the `names` go. Of two characters they may be two columns. */
+export function joinSpacedNames(text: string, names: readonly string[]): string {
+  const blanks = findGaps(text, BLANKS)
+  if (blanks.length === 0) return text
+  const isInName = coverPlaces(
+    dropGaps(text, blanks),
+    names.filter((name) => name.length > 2),
+  )
+  return dropGaps(
+    text,
+    blanks.filter(({ joinedAt }) => isInName(joinedAt)),
+  )
+}
+
 /** In Chinese characters. A shorter line is one of a list or a form, a longer one fits on no paper. */
 const [MIN_FULL_LINE, MAX_FULL_LINE] = [20, 60]
 /** Of the longest line: a paper's lines differ by a few characters. */
@@ -18,7 +49,8 @@ const FULL_SHARE = 0.85
 /** So far a name, with the words that tell it, reaches to each side. */
 const NAME_REACH = 50
 
-type LineEnd = { start: number; length: number; isFullLine: boolean; joinedAt: number }
+type Gap = { start: number; length: number; joinedAt: number }
+type LineEnd = Gap & { isFullLine: boolean }
 
 /** `names` are the known ones: within them every line end goes. Found ones and numbers are joined in running text alone. */
 export function joinBrokenNames(
@@ -28,12 +60,12 @@ export function joinBrokenNames(
 ): string {
   const lineEnds = findLineEnds(text)
   if (lineEnds.length === 0) return text
-  const joined = dropLineEnds(text, lineEnds)
+  const joined = dropGaps(text, lineEnds)
   const isInKnownName = coverPlaces(joined, names)
   // On however short a line: 科技有 below which 限公司 stands.
   const breaksLegalForm = ({ joinedAt }: LineEnd) => joined.slice(joinedAt - 3, joinedAt + 3).includes('有限公司')
   const suspects = lineEnds.filter((lineEnd) => {
-    if (NEXT_LABEL.test(text.slice(lineEnd.start, lineEnd.start + 16))) return false
+    if (NEXT_LABEL.test(text.slice(lineEnd.start, lineEnd.start + 28))) return false
     return breaksLegalForm(lineEnd) || (lineEnd.isFullLine && !endsName(text, lineEnd.start))
   })
   const around = cutAround(
@@ -49,7 +81,7 @@ export function joinBrokenNames(
   const broken = lineEnds.filter((lineEnd) => {
     return isInKnownName(lineEnd.joinedAt) || inName.has(lineEnd) || breaksNumber(text, lineEnd)
   })
-  return dropLineEnds(text, broken)
+  return dropGaps(text, broken)
 }
 
 /** What stands near the places, each piece in its own line. */
@@ -74,14 +106,22 @@ function findLineEnds(text: string): LineEnd[] {
     const isLikeNext = [widths[line - 1], widths[line + 1]].some((other = 0) => Math.abs(other - width) <= width / 10)
     return width >= MIN_FULL_LINE && width <= MAX_FULL_LINE && (isLikeNext || width >= edge * FULL_SHARE)
   }
-  let dropped = 0
   let line = 0
   let position = 0
-  return [...text.matchAll(LINE_END)].map(({ index, 0: { length } }) => {
+  return findGaps(text, LINE_END).map((gap) => {
+    for (; position < gap.start; position++) if (text[position] === '\n') line++
+    // Blanks begin a paragraph.
+    const isBare = /^\r?\n$/.test(text.slice(gap.start, gap.start + gap.length))
+    return { ...gap, isFullLine: isBare && isFull(line) }
+  })
+}
+
+function findGaps(text: string, pattern: RegExp): Gap[] {
+  let dropped = 0
+  return Array.from(text.matchAll(pattern), ({ index, 0: { length } }) => {
     const joinedAt = index - dropped
     dropped += length
-    for (; position < index; position++) if (text[position] === '\n') line++
-    return { start: index, length, isFullLine: isFull(line), joinedAt }
+    return { start: index, length, joinedAt }
   })
 }
 
@@ -95,10 +135,10 @@ function measureLine(line: string): number {
   return (line.length + wide) / 2
 }
 
-function dropLineEnds(text: string, lineEnds: readonly LineEnd[]): string {
+function dropGaps(text: string, gaps: readonly Gap[]): string {
   let result = ''
   let position = 0
-  for (const { start, length } of lineEnds) {
+  for (const { start, length } of gaps) {
     result += text.slice(position, start)
     position = start + length
   }
@@ -118,7 +158,8 @@ function coverPlaces(text: string, words: readonly string[]): (place: number) =>
 }
 
 /** A form begins its next field, or a list its next point. */
-const NEXT_LABEL = /^\r?\n(?:[\u4e00-\u9fa5]{1,10}[:：]|[一二三四五六七八九十]{1,3}[、.．])/
+const NEXT_LABEL =
+  /^\r?\n(?:[\u4e00-\u9fa5 ]{1,12}(?:[（(][^（()）\n]{1,10}[）)])? ?[:：]|[一二三四五六七八九十]{1,3}[、.．])/
 
 /** A name that is whole where the line ends does not go on below. */
 function endsName(text: string, lineEnd: number): boolean {

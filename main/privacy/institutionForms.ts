@@ -91,6 +91,8 @@ function readLongest(text: string, start: number, units: readonly Unit[], index:
 export function goesOnInWord(text: string, end: number): boolean {
   const behind = text.slice(end, end + 2)
   const next = behind.charAt(0)
+  // 苏州中院 and 苏州中医院 are no 苏州中学.
+  if (/中(?:[院行]|医院)/.test(text.slice(end - 1, end + 2)) && text.charAt(end - 1) === '中') return true
   const isCut = isEverydayWord(text.charAt(end - 1) + next) && !isDictionaryWord(behind) && !/[会多]/.test(next)
   return isCut && ![behind, next].some(isSentenceWord) && !NAME_FOLLOWER.has(next) && !SURNAMES.has(next)
 }
@@ -121,6 +123,11 @@ function isEnough({ name, units, own }: Institution, taken: readonly string[]): 
   // 昌宁人 for 昌宁县人民医院, but 天津一中心
   const last = taken.findLastIndex(Boolean)
   const isCut = units[last]?.kind === 'filler' && taken[last]?.length === 1 && !hasOwn
+  // 中国银行昆山支行 is none of 中国工商银行.
+  const parents = units.slice(0, own)
+  const isTaken = (kind: Unit['kind']) => parents.some((unit, index) => unit.kind === kind && taken[index])
+  const isBank = parents.some(({ word }) => /银行/.test(word)) && parents.some(({ kind }) => kind === 'own')
+  if (isBank && isTaken('body') && !isTaken('own')) return false
   if (isCut || !isCounted || (owns.length > 0 && !isMarked) || !taken.slice(own).some(Boolean)) return false
 
   const place = taken[units.findLastIndex(({ kind }) => kind === 'place')] ?? ''
@@ -172,7 +179,8 @@ const isName = (word: string) =>
 export function findNamesakes(owners: ReadonlyMap<string, string>, text: string): string[] {
   const forms = [...owners.keys()].filter((form) => INSTITUTION.test(owners.get(form) ?? ''))
   return findWords(text, forms).flatMap(({ word, start }) => {
-    const place = findOtherPlace(text, start, owners.get(word) ?? '')
+    const owner = owners.get(word) ?? ''
+    const place = findOtherPlace(text, start, owner) || findOtherBody(text, start, owner)
     const end = start + word.length
     // 良渚街道杜甫村 is an address.
     const isAddress =
@@ -202,6 +210,20 @@ function findOtherPlace(text: string, start: number, name: string): string {
     ) ?? ''
   )
 }
+
+/** 第一 before 人民医院, 北京大学 too, and 招商银行 before 昆山支行 */
+function findOtherBody(text: string, start: number, name: string): string {
+  const before = text.slice(Math.max(0, start - 16), start)
+  const [body = ''] = OTHER_BODY.exec(before) ?? []
+  if (body) return name.includes(body) ? '' : body
+  // 阳光 before 财产保险股份有限公司苏州分公司
+  const [brand = ''] = /\p{Script=Han}{2}$/u.exec(before) ?? []
+  const isInsurer = /^(?:财产|人寿|健康|养老)?(?:保险|[财寿产]险)/.test(text.slice(start, start + 4))
+  return isInsurer && kindOfWord(brand) !== KIND.verb && !/[告人方称在向]$/.test(brand) ? brand : ''
+}
+
+const OTHER_BODY =
+  /(?:第[一二三四五六七八九十]{1,2}|\p{Script=Han}{2}(?:大学|医学院|银行|信用社|财产?险|产险|寿险|人寿|财产保险|保险|保险股份有限公司|银行股份有限公司))$/u
 
 /** 市 in 市图 tells no more than that 厦门市图书馆 isn't meant by it, if that of a province is a party. */
 function isAnyPlace(word: string): boolean {

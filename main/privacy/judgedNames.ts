@@ -1,6 +1,6 @@
 // Decides what becomes of the words that the reader takes for names: they are replaced, the user is asked, or they stay.
 
-import { isPreposition, isTitle, readAddress } from './addresses'
+import { BEFORE_CALLED, isPreposition, isTitle, readAddress } from './addresses'
 import { isSentenceWord } from './companyNames'
 import { ANY_ORGANISATION } from './labelledNames'
 import { isOnlyTrade } from './latinNames'
@@ -29,6 +29,8 @@ type Context = {
   known: ReadonlySet<string>
   /** The companies that the user has told of. */
   told: readonly string[]
+  /** The surnames of all whose whole name is known. */
+  families: ReadonlySet<string>
   isVocabulary: (term: string) => boolean
 }
 
@@ -96,7 +98,7 @@ const NAMED_SHOP =
   /(?:[店馆厅铺吧坊]|[食药佛]堂|美容院|幼儿园|工作室|[会诊]所|民宿|客栈|超市)名?(?:叫做?|为)[“"]?(\p{Script=Han}{2,6})(?=[”"]?(?:[，。；、,（(\s]|$))/gu
 const SURE_OF_SHOP = 0.8
 
-function couldBeName(name: ReadName, { rest, known, told, isVocabulary }: Context): boolean {
+function couldBeName(name: ReadName, { rest, known, told, families, isVocabulary }: Context): boolean {
   const { kind, word, most } = name
   // Nor 12345, which everybody calls.
   if (kind === 'identifier') {
@@ -109,6 +111,11 @@ function couldBeName(name: ReadName, { rest, known, told, isVocabulary }: Contex
       !word.includes('*') &&
       !DAY.test(word) &&
       !PAGES.test(word) &&
+      // 客服电话95533、95588
+      !(
+        /^(?:9[56]|1[012])\d{3}$/.test(word) &&
+        /(?:电话|客服|热线|[打拨])(?:\d{5}[、，和])*$/.test(textAround(rest, word)[0])
+      ) &&
       // 0611-0618 in the name of a file
       !/^[01]\d[0-3]\d-[01]\d[0-3]\d$/.test(word) &&
       most > 0.4 &&
@@ -194,7 +201,14 @@ function couldBeName(name: ReadName, { rest, known, told, isVocabulary }: Contex
       /^.{2,3}(?:[县区]|市(?!政))(?:.|房[产屋子]|土地|商铺|厂房)$/.test(word) &&
       isSomePlace(word.replace(/[市县区].{1,2}$/, ''))) ||
     // 我去向主任反映, but 分管的向主任
-    (isPreposition(word, behind) && most < CLEAR) ||
+    (isPreposition(word, behind) && (most < CLEAR || !(families.has(word.charAt(0)) || BEFORE_CALLED.test(before)))) ||
+    // 送水师傅
+    (kind === 'person' &&
+      most < CLEAR &&
+      isTitle(word.slice(1)) &&
+      /[^\P{Script=Han}老小阿大]$/u.test(before) &&
+      splitWords(before.slice(-1) + word.charAt(0)).length === 1 &&
+      !families.has(word.charAt(0))) ||
     thanksNext(name, behind) ||
     CALENDAR.test(word) ||
     /^[甲乙丙丁戊己]方$/.test(word) ||
@@ -242,7 +256,11 @@ function couldBeName(name: ReadName, { rest, known, told, isVocabulary }: Contex
     (kind === 'person' ? PHRASE.test(word) : isAnyCompany(word) || isAnyCompany(word + behind.charAt(0)))
   // The reader knows better than what is true of most: 北方龙粮油 312吨 is a firm, and 永兴 one in 永兴印染.
   const isHardly = () =>
-    isTerm(word) || areGoods(word, rest) || isOffice(word, rest) || (kind === 'company' && isNoCompany(word, rest))
+    isTerm(word) ||
+    areGoods(word, rest) ||
+    // 骆芳、郑明派出所笔录
+    (isOffice(word, rest) && (kind !== 'person' || !looksLikePerson(word) || isTown(word))) ||
+    (kind === 'company' && isNoCompany(word, rest))
   // 卖给兴城一个姓崇的, and 等柯桥那边货款到了
   // 在束河的院子, 合肥肥东
   const isThere = (/[在到去往从]$/.test(before) || isTown(before.slice(-2))) && !/^[家那这处手]/.test(behind)
@@ -301,12 +319,12 @@ function findBatchNumbers(found: readonly ReadName[], text: string): ReadonlySet
   return new Set([...firstPlaces].flatMap(([word, start]) => (isBatch(start) ? word : [])))
 }
 
-const BEFORE_BATCH = /(?:[批型款件]号|\b(?:[Ll]ot|[Mm]odel))[:： ]*$/
+const BEFORE_BATCH = /(?:[批型款件货图]号|(?:HS|商品|海关|税则)编码|示范文本|\b(?:[Ll]ot|[Mm]odel))[:： ]*$/
 
 /** 深沟球轴承12000套, 小熊两万只, 比亚迪汽车一辆 */
 export function areGoods(word: string, text: string): boolean {
   const [, behind] = textAround(text, word)
-  return /^(?:牌?\p{Script=Han}{1,2}[车机])? ?[\d一二两三四五六七八九十百千万.]+ ?[套只台辆吨件箱条根块张米瓶盒袋桶]/u.test(
+  return /^(?:牌?\p{Script=Han}{1,2}[车机])? ?[\d一二两三四五六七八九十百千万.]+ ?(?:[套只台辆吨件箱条根张米瓶盒袋桶]|(?<![百千万])块)/u.test(
     behind,
   )
 }

@@ -150,8 +150,8 @@ function readName(text: string, isParty: boolean, isFirst: boolean, isSure: bool
   const company = isParty ? readOrganisation(text) : null
   if (company) return { value: company, kind: 'company', length: company.length }
   const [printed = ''] = PRINTED_NAME.exec(text) ?? []
-  // 客户签字：彭磊代
-  const value = printed.replace(/[ \u3000]|(?<=^\S{2,3})代$/g, '')
+  // 客户签字：彭磊代, 收件人：赵敏收
+  const value = printed.replace(/[ \u3000]|(?<=^\S{2,3})[代收]$/g, '')
   const behind = text.slice(printed.length)
   const isName = isParty && isFirst ? isExpectedName(value, behind, isSure) : isUnmistakable(value)
   if (printed && isName) return { value, kind: 'person', length: printed.length }

@@ -14,6 +14,7 @@ import type { MaskTerm } from './maskTerms'
 import { type Frame, findNames } from './nameForms'
 import { listCaseNumbers } from './otherCases'
 import { createDraft } from './outgoingDraft'
+import { isTown } from './places'
 import { callsFirm, createPersonCount, createPseudonyms } from './pseudonyms'
 import { isRemembered, RECORD_ID, replaceRepeats, streetsOf } from './repeats'
 import { isSign, placeKey } from './restoring'
@@ -136,7 +137,9 @@ export function seedMaskTerms(
   const hidden = [...state.terms].flatMap(([word, token]) => (state.byToken.has(token) ? [] : word))
   // 临商支行 belongs to 临商银行.
   const places = [...forms].flatMap(([form, owner]) => (isBank(owner) ? [] : form))
-  for (const office of findOffices(places, corpus)) {
+  // But 郑明派出所笔录 is what 郑明 has told there.
+  const persons = new Set(places.filter((form) => forms.get(form) === form && !callsFirm(state.terms.get(form) ?? '')))
+  for (const office of findOffices(places, persons, corpus)) {
     if (!hidden.some((part) => office.includes(part))) state.keptWords.add(office)
   }
 }
@@ -158,16 +161,19 @@ const OFFICE_END =
   /(?=((?:(?:经济|高新|新)技术(?:产业)?开发区|(?:自治)?[省市区县旗州盟])(?:\p{Script=Han}{1,3}[市区县旗])?(?:高级|中级|第.)*人民法院|派出所|[支分]行))/gu
 
 /** 临川区人民法院 is a court, also where 临川 is short for 临川置业有限公司. */
-function findOffices(names: readonly string[], text: string): string[] {
+function findOffices(names: readonly string[], persons: ReadonlySet<string>, text: string): string[] {
   // A judgment names its court a hundred times.
   const offices = new Set(
     Array.from(text.matchAll(/人民法院|派出所|[支分]行/g), ({ index, 0: office }) =>
       text.slice(Math.max(0, index - 24), index + office.length),
     ),
   )
-  return [...[...offices].join('\n').matchAll(OFFICE_END)].flatMap(({ index, input, 1: end = '' }) =>
-    names.filter((name) => input.startsWith(name, index - name.length)).map((name) => name + end),
-  )
+  return [...[...offices].join('\n').matchAll(OFFICE_END)].flatMap(({ index, input, 1: end = '' }) => {
+    const before = names.filter((name) => input.startsWith(name, index - name.length))
+    return before.some((name) => persons.has(name) && !isTown(name) && !/^[省市县区旗州盟]/.test(end))
+      ? []
+      : before.map((name) => name + end)
+  })
 }
 
 export function maskText(text: string, state: MaskState): string {

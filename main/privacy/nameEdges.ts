@@ -7,7 +7,14 @@ import { isMinorityName, isTransliterated, readMinorityName, startsMinorityName 
 import { EVERYDAY_SURNAMES } from './nameCharacters'
 import type { ReadName } from './nameReader'
 import { COMPOUND_SURNAMES, NOT_IN_NAME, NOT_IN_ORG_NAME, SHOP, SURNAMES } from './partyWords'
-import { hasTypicalGivenName, isOrdinaryWord, readPersonName, splitWords, startsWord } from './personShape'
+import {
+  ALWAYS_APART,
+  hasTypicalGivenName,
+  isOrdinaryWord,
+  readPersonName,
+  splitWords,
+  startsWord,
+} from './personShape'
 import { findPlaceEnds, isPlace, isTown } from './places'
 import { divideIntoWords, isBetweenWords, isDictionaryWord, KIND, kindOfWord } from './textWords'
 import { findEach, findFirst } from './wordSearch'
@@ -117,6 +124,8 @@ function withLastCharacter(word: string, text: string): string {
     !readAddress(word) &&
     /[^\P{Script=Han}老小大副]/u.test(last) &&
     !NOT_IN_NAME.has(last) &&
+    // 蒋俊系夫妻
+    !ALWAYS_APART.has(last) &&
     !isTitled(end) &&
     (isDead || isTitled(end + 1))
   // 陈丽嫦 is no 陈丽 either: 嫦 begins no word.
@@ -149,17 +158,33 @@ function cutName(name: ReadName, text: string): ReadName[] {
   const parts = name.word
     .replace(/^\d+(?:(?:-\d+)+ |[栋幢号]楼?|(?=\p{Script=Han}{2,3}$))/u, '')
     .replace(/^告(?=\p{Script=Han}{2,3}$)/u, '')
+    .replace(LAST_CHARACTER, (last) => (beginsSentence(last, textBehind(name.word, text)) ? '' : last))
     .replace(/^连(?=..$)/, (before) => (isEven(name.word, text) ? '' : before))
     .replace(TO_WHOM, (before, name) => (isWholeName(name) && !isCalled ? '' : before))
     .replace(ENGLISH_TITLE, '')
     .replace(SAYS, '')
     .split(BETWEEN_NAMES)
+    .flatMap(splitNames)
   // 翻译-Lily
   const named = parts.map((part) => withSurnameInLetters(part, text)).filter((part) => !isOrdinaryWord(part))
   return (named.length > 0 ? named : parts).map((word) => ({
     ...name,
     word: withoutWordBehind(withoutTitles(withoutCount(word, text))),
   }))
+}
+
+const LAST_CHARACTER = /(?<=^\p{Script=Han}{2,3})[男女生成总]$/u
+
+/** 宋芳男，45岁, 卢旭生于1980年5月， 马超成了老赖, and 汪红总说下周付款. But 王春生于2020年入职 tells of 王春生. */
+function beginsSentence(last: string, behind: string): boolean {
+  if (/[男女]/.test(last)) return /^[，, ]?(?:\d{1,3}岁|\p{Script=Han}{1,3}族|(?:19|20)\d\d[年.-])/u.test(behind)
+  if (last === '生') return /^于(?:19|20)\d\d年(?:\d+月)?(?:\d+日)?[，。、；,）)]/.test(behind)
+  return last === '成' ? behind.startsWith('了') : /^[说是不在要想让把拖欠]/.test(behind)
+}
+
+const textBehind = (word: string, text: string) => {
+  const end = findFirst(text, word) + word.length
+  return text.slice(end, end + 16)
 }
 
 /** 连浩浩都认不出 tells of 浩浩. */
@@ -202,6 +227,23 @@ function withoutCount(word: string, text: string): string {
     return word.slice(0, 2)
   const isCount = word.length > 2 && /[^老][两三四五六七]$/.test(word)
   return isCount && [...'兄姐父母夫人家'].some((next) => text.includes(word + next)) ? word.slice(0, -1) : word
+}
+
+/** 李娜陈静王小虎 are three. A shorter run may be one foreign name. */
+function splitNames(word: string): string[] {
+  if (!/^\p{Script=Han}{6,12}$/u.test(word) || isTransliterated(word) || isMinorityName(word)) return [word]
+  const read = (rest: string): string[] | undefined => {
+    if (!rest) return []
+    for (const length of [3, 2]) {
+      const name = rest.slice(0, length)
+      const isName =
+        name.length === length && SURNAMES.has(name.charAt(0)) && hasTypicalGivenName(name) && !isOrdinaryWord(name)
+      const others = isName ? read(rest.slice(length)) : undefined
+      if (others) return [name, ...others]
+    }
+    return undefined
+  }
+  return read(word) ?? [word]
 }
 
 /** 张三诉李四, and 孙长河才是老孙 */

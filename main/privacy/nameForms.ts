@@ -39,7 +39,7 @@ import { hasTypicalGivenName, isOrdinaryWord, readPersonName } from './personSha
 import { PROVINCE_INITIALS } from './places'
 import type { PseudonymWish } from './pseudonyms'
 import { divideIntoWords, isDictionaryWord } from './textWords'
-import { createPairFilter, findFirst, findSeparateWords, findWords, type Place } from './wordSearch'
+import { createPairFilter, findEach, findFirst, findSeparateWords, findWords, type Place } from './wordSearch'
 
 export type FoundName = {
   kind: SubjectKind
@@ -554,7 +554,7 @@ function listPersons(
   const sides = findWords(
     corpus,
     names.flatMap((name) => Object.keys(SIDES).map((side) => name + side)),
-  )
+  ).filter(({ word }) => !isBegunWord(word, corpus))
   const present = new Set([
     ...findWords(corpus, names).map(({ word }) => word),
     ...names.filter((name) => spacedNames.has(name) || meant.has(name)),
@@ -608,6 +608,9 @@ function listPersons(
 /** A judgment has its own. */
 const OWN_PSEUDONYM = /^..?某{1,2}[甲乙丙丁戊己庚辛壬癸]?$/
 
+/** 马涛方便的话请回电话 */
+const isBegunWord = (word: string, corpus: string) =>
+  Array.from(findEach(corpus, word)).some((start) => /^方[便才案向法式]/.test(corpus.slice(start + word.length - 1)))
 /** 李某甲公司 and 李某甲方 would be a company and a party to a contract. */
 const SIDES = { 公司: '的公司', 方面: '一方', 方: '一方' }
 

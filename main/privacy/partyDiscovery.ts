@@ -112,12 +112,14 @@ export function discoverNames(
       certain.has(value) ||
       ((!sentences.includes(value) || likely.includes(value)) && (phrases.get(value) ?? 1) > 0.05),
   )
-  const companies = findWholeCompanies(open, labelled, isVocabulary)
+  // 吕梅证明某某公司没有付款: nobody else would look for 吕梅 there.
+  const companies = findWholeCompanies(open, labelled, isVocabulary).filter((value) => !isStandIn(value, text))
   const firms = reading.names.filter(({ kind, word, most }) => kind === 'company' && most >= 0.6 && word.length > 3)
+  const persons = reading.names.flatMap(({ kind, word, most }) => (kind === 'person' && most > 0.9 ? word : []))
   const known = [
     ...withoutSentences(companies, reading)
       .map((value) =>
-        withoutToldBefore(cutCompany(readCompany(value, { ...reading, names: firms }, text)), companyForms),
+        withoutToldBefore(cutCompany(readCompany(value, { ...reading, names: firms }, persons, text)), companyForms),
       )
       // 他说自来水公司停了水
       .filter((value) => !ANY_ORGANISATION.includes(value) && !GENERIC_CORE.includes(value.replace(/公司$/, '')))
@@ -130,11 +132,14 @@ export function discoverNames(
     rest,
     known: new Set(byRules.map(({ value }) => value)),
     told: told.flatMap(({ kind, value }) => (kind === 'company' ? value : [])),
+    families: new Set(
+      [...persons, ...told.map(({ value }) => value)].flatMap((name) => (isWholeName(name) ? name.charAt(0) : [])),
+    ),
     isVocabulary,
   })
   const sure = [...byRules, ...judged.terms]
-  const persons = [...told, ...sure].flatMap(({ kind, value }) => (kind === 'person' && value.length > 2 ? value : []))
-  const listed = findPersonsListedWith(persons, text).filter((name) => !persons.includes(name))
+  const whole = [...told, ...sure].flatMap(({ kind, value }) => (kind === 'person' && value.length > 2 ? value : []))
+  const listed = findPersonsListedWith(whole, text).filter((name) => !whole.includes(name))
   const terms = distinctTerms([...sure, ...listed.map(toTerm('person'))]).slice(0, MAX_TERMS)
   // 关海洋 stands in 有关海洋环境 too.
   const words = terms.flatMap(({ value, kind }) => (kind === 'person' && isVocabulary(value) ? value : []))
@@ -399,7 +404,16 @@ function findPersons(rest: string, reading: Reading, text: string): string[] {
     findPersonsBeforeMarks,
     findPersonsByRareCharacters,
   ]
-  const named = [...new Set(searches.flatMap((find) => find(rest)))]
+  // 被申请人金源仓储 is no 金源.
+  const firms = reading.names.flatMap(({ kind, word, most }) => (kind === 'company' && most > 0.8 ? word : []))
+  const isBegunFirm = (name: string) =>
+    firms.some(
+      (firm) =>
+        firm.length > name.length + 1 &&
+        firm.startsWith(name) &&
+        Array.from(findEach(rest, name)).every((start) => rest.startsWith(firm, start)),
+    )
+  const named = [...new Set(searches.flatMap((find) => find(rest)))].filter((name) => !isBegunFirm(name))
   const weights = reading.weigh(named)
   const persons = reading.names.filter(({ kind, word, most }) => kind === 'person' && most > 0.6 && word.length > 1)
   const found = named.map((value) => withoutTitles(findRead(value, persons, weights.get(value) ?? 1) ?? value))
@@ -478,7 +492,13 @@ function withoutDuties(persons: readonly string[], { weigh }: Reading): string[]
 }
 
 /** Where a name begins the reader knows better: 客户说鼎盛贸易有限公司, and 平电器有限公司 of 和平电器有限公司. */
-function readCompany(value: string, { names, weigh }: Reading, text: string): string {
+function readCompany(value: string, { names, weigh }: Reading, persons: readonly string[], text: string): string {
+  // 楼下金鼎环保公司, where the reader sees 金鼎环保
+  const called = names.find(({ word }) => value.endsWith(`${word}公司`) && value.length > word.length + 2)?.word
+  const before = called ? value.slice(0, -called.length - 2) : ''
+  if (called && /^\p{Script=Han}+$/u.test(before) && !findPlaceEnds(`${before}某某`)[0]) {
+    if ((weigh([before]).get(before) ?? 0) < 0.05) return `${called}公司`
+  }
   const found = names.find(({ word }) => {
     if (!word.endsWith(value) && !value.endsWith(word)) return false
     const [longer, shorter] = word.length > value.length ? [word, value] : [value, word]
@@ -486,6 +506,8 @@ function readCompany(value: string, { names, weigh }: Reading, text: string): st
     if (!/^\p{Script=Han}+$/u.test(before)) return false
     // 网络科技公司 may stand without 鼎川 too.
     if (longer === word) return !before.includes('公司') && !text.replaceAll(word, ' ').includes(value)
+    // 杨伟任苏州恒信有限公司监事
+    if (persons.some((person) => before.startsWith(person) && person !== before)) return true
     // 北京 and 鼎川 belong to the name, and 北海市 begins it.
     return findPlaceEnds(`${before}某某`)[0] === 0 && (weigh([before]).get(before) ?? 0) < 0.5
   })

@@ -53,7 +53,7 @@ export const ORG_LEADING_WORDS = words(`
 export const NOT_IN_ORG_NAME = words(`
   持有 入职 任职 就职 离职 担任 签订 签约 签署 签收 收购 购买 起诉 拖欠 欠付 支付 提交 取得 要求 主张 承认 表示
   拒绝 导致 造成 隶属 挂靠 承建 名下 期间 以来 约定 退还 返还 赔偿 判令 请求
-  代理 违反 损害 侵害 侵犯 遵守 服从 泄露 占用 投诉 归还 离开 联系 加入 进入 觉得 认为 知道 听说 解聘 另聘 聘请 更换 提出 召开
+  代理 违反 损害 侵害 侵犯 遵守 服从 泄露 占用 投诉 归还 离开 联系 加入 进入 觉得 认为 知道 听说 解聘 另聘 聘请 更换 提出 召开 追加 怀疑
 `)
 
 /** With one of these alone before its legal form, an organisation is not named: 保险公司 is any insurer. */

@@ -1,12 +1,12 @@
 // Finds the names of persons by the words beside them, such as 原告 or 先生.
 
 import { isTransliterated } from './minorityNames'
-import { isFunctionWord, isGivenCharacter } from './nameCharacters'
+import { EVERYDAY_SURNAMES, isFunctionWord, isGivenCharacter } from './nameCharacters'
 import { BLANKS, CJK, PARTY_LABEL, PERSON_ROLE } from './partyLabels'
 import { NOT_IN_ORG_NAME, ROLE_FOLLOWING_TERM, SURNAMES } from './partyWords'
 import { hasTypicalGivenName, isOrdinaryWord, readPersonName, startsWord } from './personShape'
 import { STATUTE_WORDS } from './statuteWords'
-import { isDictionaryWord } from './textWords'
+import { isDictionaryWord, KIND, kindOfWord } from './textWords'
 import { findWords } from './wordSearch'
 
 const ROLE_AT_START = new RegExp(`^${PERSON_ROLE}`)
@@ -61,7 +61,18 @@ function readNameAt(text: string, start: number): string | null {
   const isTerm = ROLE_FOLLOWING_TERM.includes(behind.slice(0, 2))
   if (isOther || isTerm || TIME_AFTER_ROLE.test(behind) || PLACE.test(behind)) return null
   const value = readPersonName(behind)
-  return value && !isCommonWord(text, start, value) && !isThing(value) ? value : null
+  return value && !isCommonWord(text, start, value) && !isThing(value) && !hasDone(value) ? value : null
+}
+
+/** 原告曾催讨, 原告曾承诺付款. But 高建设 is somebody. */
+function hasDone(name: string): boolean {
+  const [surname, given] = [name.charAt(0), name.slice(1)]
+  return (
+    given.length === 2 &&
+    EVERYDAY_SURNAMES.has(surname) &&
+    (kindOfWord(given) === KIND.verb || (surname === '曾' && isOrdinaryWord(given))) &&
+    (surname === '曾' || !hasTypicalGivenName(name))
+  )
 }
 
 /** 石料款, and 农行卡 and 农信社 */

@@ -15,7 +15,7 @@ const NO_NAME = new RegExp(`[${[...NOT_IN_NAME].join('')}]`)
 /** 李和平 alone. In a sentence 李和 would be 李 and somebody. */
 const HARMONY = /^.和.$/
 /** Behind a name they are words of their own: 李国平等人 is no 平等, and 陈志远因 no 远因. */
-const ALWAYS_APART = characters('与和及等诉因于系在的将对向是被为从由已未称说到来去把让给')
+export const ALWAYS_APART = characters('与和及等诉因于系在的将对向是被为从由已未称说到来去把让给')
 
 const segmenter = new Intl.Segmenter('zh', { granularity: 'word' })
 

@@ -8,10 +8,10 @@ import { findNamesakes, goesOnInWord, isCutDown } from './institutionForms'
 import type { MaskState } from './masking'
 import type { PassNames } from './meantNames'
 import { A_NAME, REACH, weighPlaces } from './namePlaces'
-import { hasClearEdges, isOrdinaryWord, splitWords } from './personShape'
-import { findPlaceEnds, isTown, listTownsWith } from './places'
+import { hasClearEdges, hasTypicalGivenName, isOrdinaryWord, readPersonName, splitWords } from './personShape'
+import { findPlaceEnds, isDistrict, isTown, listTownsWith } from './places'
 import { callsFirm } from './pseudonyms'
-import { divideIntoWords, KIND, kindOfWord } from './textWords'
+import { divideIntoWords, isDictionaryWord, KIND, kindOfWord } from './textWords'
 import { readTownship } from './townships'
 import { findEach, findFirst, findWords } from './wordSearch'
 
@@ -238,12 +238,26 @@ function findPartsOfWords({
     const [whole, behind] = [corpus.slice(Math.max(0, start - 1), start + 3), corpus.slice(start + 2, start + 4)]
     // 原件在建国手里
     const isCut = whole.length === 4 && (isFirm(word) || !hasClearEdges(corpus, start, start + 2))
-    // Nor does 微信和送货单 name any 信和.
+    // Nor does 微信和送货单 name any 信和, nor 位于静安区 any 于静. But 邻居于海关门了 tells of 于海.
     const isTwo =
       isCut &&
-      isEverydayWord(whole.slice(0, 2)) &&
-      (isEverydayWord(whole.slice(2)) || /[和与及跟同]/.test(whole.charAt(2)))
-    return [...(isTwo ? [whole] : []), ...(/^(?:监督|执法|行政)$/.test(behind) ? [corpus.slice(start, start + 4)] : [])]
+      // 落落落榜了, and 甲方权利民利用股东身份
+      !/^(.)\1/.test(word) &&
+      !terms.has(whole.slice(0, 3)) &&
+      isAnyWord(whole.slice(0, 2)) &&
+      (isAnyWord(whole.slice(2)) || /[和与及跟同]/.test(whole.charAt(2))) &&
+      !isEverydayWord(corpus.slice(Math.max(0, start - 2), start))
+    // 应立即支付, 向平台投诉
+    const isPhrase =
+      !isFirm(word) &&
+      /^[应向由经从]/.test(word) &&
+      isEverydayWord(corpus.slice(start + 1, start + 3)) &&
+      !isEverydayWord(behind)
+    return [
+      ...(isTwo ? [whole] : []),
+      ...(isPhrase ? [corpus.slice(start, start + 3)] : []),
+      ...(/^(?:监督|执法|行政)$/.test(behind) ? [corpus.slice(start, start + 4)] : []),
+    ]
   })
   // 一中午 isn't 一中.
   const initials = [...owners.keys()].filter(
@@ -253,7 +267,7 @@ function findPartsOfWords({
     goesOnInWord(corpus, start + 2) ? corpus.slice(start, start + 3) : [],
   )
   // 易小龙 sells no 小龙虾.
-  const longer = corpus.match(/小龙虾|小红帽|志愿者/g) ?? []
+  const longer = corpus.match(/小龙虾|小红[帽书]|小程序|小计(?=[\d一二两三四五六七八九十：:])|志愿者/g) ?? []
   // 随你姓上官
   const surnames = (corpus.match(/姓\p{Script=Han}{2}/gu) ?? []).filter((place) => terms.has(place.slice(1)))
   return [...shortened, ...parts, ...around, ...cut, ...longer, ...surnames]
@@ -269,13 +283,31 @@ function findNamesakesOfFirms({ corpus, owners }: Words): string[] {
     // 四海一家 is all one.
     return behind && !owner.includes(word + behind.charAt(0)) ? word + behind : []
   })
-  return [...findNamesakes(owners, corpus), ...places]
+  // 昆山市水务局 is no 昆山市水务集团有限公司.
+  const offices = findWords(corpus, [...owners.keys()]).flatMap(({ word, start }) => {
+    const [office = ''] = OFFICE_BEHIND.exec(corpus.slice(start + word.length, start + word.length + 12)) ?? []
+    const isPlaced = office !== '' && !word.endsWith('公司') && (findPlaceEnds(`${word}某某`)[0] ?? 0) > 0
+    return isPlaced && !owners.get(word)?.includes(office) ? word + office : []
+  })
+  return [...findNamesakes(owners, corpus), ...places, ...offices]
 }
+
+const OFFICE_BEHIND =
+  /^(?:运输|和社会保障|资源|和?规划|建设|管理|监督|行政|执法|稽查|中级|高级|人民){0,3}(?:局(?!面|部|势)|厅|大学|学院|法院|[支大]队)/
+
+const isAnyWord = (word: string) => isEverydayWord(word) || isTown(word) || isDistrict(word) || isDictionaryWord(word)
 
 /** Where a place is called like somebody. */
 function findWhereabouts({ corpus, found, terms, forms, companies, townships, isFirm, isWellKnown }: Words): string[] {
   // 于崇武 lives in 崇武镇, and 李东阳 is no judge of 东阳法院.
-  const places = (corpus.match(PLACE) ?? []).filter((place) => terms.has(place.slice(0, 2)))
+  // But 郑明派出所笔录 is what 郑明 has told there, and 曹振华派出所笔录 what 曹振华 has.
+  const wholeNames = forms.filter((name) => name.length === 3 && !isFirm(name))
+  const isPerson = (word: string, rest: string) =>
+    (isWholeName(word) && !isFirm(word) && !/^[市县区镇乡]/.test(rest)) ||
+    wholeNames.some((name) => name.endsWith(word) && findFirst(corpus, name + rest) >= 0)
+  const places = (corpus.match(PLACE) ?? []).filter(
+    (place) => terms.has(place.slice(0, 2)) && !isPerson(place.slice(0, 2), place.slice(2)),
+  )
   const towns = forms
     .flatMap((word) => (word.length < 4 ? listTownsWith(word) : []))
     .filter((town) => findFirst(corpus, town) >= 0)
@@ -310,6 +342,9 @@ function findWhereabouts({ corpus, found, terms, forms, companies, townships, is
     ...findPlain(inFirms, CERTAIN),
   ]
 }
+
+const isWholeName = (word: string) =>
+  readPersonName(word) === word && hasTypicalGivenName(word) && !isWordToo(word) && kindOfWord(word) !== KIND.place
 
 const DEGREE = /(?:[很更最挺颇]|(?<!太)太|非常|十分|特别)$/
 const TIME_BEHIND =

@@ -10,13 +10,21 @@ export function readHeadedCells<Found>(
 ): Found[] {
   let headings: string[] = []
   let linesBetween = 0
-  return text.split('\n').flatMap((line) => {
+  const lines = text.split('\n')
+  return lines.flatMap((line, index) => {
     const cells = splitCells(line)
     const named = cells.filter(isHeading)
     const [first = '', ...others] = cells
     // 姓名, then one cell for each party.
     const row = named.length === 1 && named[0] === first ? others.flatMap((cell) => readInRow(cell, first)) : []
-    if (row.length > 0 && row.length >= others.filter(Boolean).length) return row
+    // But below 姓名 and 金额 stand 潘晓琳 and 500.
+    const isHeaded = () => {
+      const [below = '', ...beside] = splitCells(lines[index + 1] ?? '')
+      return (
+        beside.length === others.length && readInRow(below, first).length > 0 && beside.some((cell) => /\d/.test(cell))
+      )
+    }
+    if (row.length > 0 && row.length >= others.filter(Boolean).length && !isHeaded()) return row
     // Of two cells only a tab or a bar tells.
     const isRow = cells.length > 2 || (cells.length === 2 && /[\t|｜]/.test(line))
     // A remark may stand between two rows.
