@@ -1054,6 +1054,30 @@ const cases = [
     masked:
       '中国银行昆山支行和招商银行昆山支行的流水，甲银行的贷款。南通市第一人民医院，苏州中院，苏州中医院，昆山市水务局，丙公司',
   },
+  {
+    why: 'a given name is one also where half of it makes a word with its neighbour',
+    told: ['杨志远', '袁佳怡', '陈志强', '欧阳倩'],
+    text: '借条上有志远的手印，今欠佳怡工程款，请小强补材料，下午和欧阳女士通了电话，杨同志来过',
+    masked: '借条上有杨某甲的手印，今欠袁某甲工程款，请陈某甲补材料，下午和欧阳某甲女士通了电话，杨某甲同志来过',
+  },
+  {
+    why: 'a party that is a bank or an insurer, by what everybody calls it',
+    told: ['中国人寿财产保险股份有限公司苏州市中心支公司', '上海浦东发展银行股份有限公司苏州分行', '江苏昆山农村商业银行股份有限公司玉山支行'],
+    text: '人寿财险苏州中支辩称，在浦发银行办的卡，在昆山农商行贷了80万',
+    masked: '甲公司辩称，在乙银行办的卡，在丙银行贷了80万',
+  },
+  {
+    why: 'what is sold, and who owns the shop that is called like her',
+    told: ['唐美兰', '南宁市青秀区兰姐螺蛳粉店'],
+    text: '兰姐把螺蛳粉店转让了。\n品名\t数量\t单价\t金额\n马达\t3\t10\t30\n陈醋|50|12.5|625',
+    masked: '唐某甲姐把螺蛳粉店转让了。\n品名\t数量\t单价\t金额\n马达\t3\t10\t30\n陈醋|50|12.5|625',
+  },
+  {
+    why: 'a real name belongs to who stands right before it',
+    told: ['乌云其木格'],
+    text: '就是乌云其木格，也是直行。\n押车的二小，大名郭俊义，他打的120',
+    masked: '就是乌某甲，也是直行。\n押车的二小，大名郭某甲，他打的120',
+  },
 ]
 
 for (const { why, told, text, masked } of cases) {

@@ -1,7 +1,8 @@
 // Who is meant by 老刘, 刘总 or 琳姐: the only one in the text whose name, sex and age fit, and who isn't somebody beside him.
 
-import { type Address, isFamiliar } from './addresses'
+import { type Address, isFamiliar, readAddress } from './addresses'
 import { surnameOf } from './givenNames'
+import { EVERYDAY_SURNAMES, isGivenCharacter } from './nameCharacters'
 import { rememberInText } from './remember'
 import { listMessages } from './speakers'
 import { findEach, findFirst, findWords } from './wordSearch'
@@ -170,7 +171,7 @@ export function findCalledPerson(
 }
 
 /** All who may be called so. */
-export function listCalledPersons({ core, after, isSurname }: Address, persons: readonly string[]): string[] {
+export function listCalledPersons({ before, core, after, isSurname }: Address, persons: readonly string[]): string[] {
   // 覃老三 is a brother of 覃永贵, 崔妈妈 the mother of 崔子墨, and 翁太太 has another surname.
   if (/^(?:老[大二三四五六幺]|妈妈|爸爸|太太?|夫人)$/.test(after)) return []
   const names = persons.filter((name) => name.includes(core))
@@ -180,9 +181,17 @@ export function listCalledPersons({ core, after, isSurname }: Address, persons: 
   const byGivenName = names.filter((name) => name === core || name.slice(1).endsWith(core))
   // 强哥 may be 冼志强, and 小户 is 户晓东.
   const [likely, other] = isSurname ? [bySurname, byGivenName] : [byGivenName, bySurname]
-  if (likely.length > 0 || (isSurname && !isFamiliar(after))) return likely
+  // 小强 is 陈志强 where nobody has the surname 强. But 小林 may be anybody's.
+  const isGiven = before === '小' && !after && EVERYDAY_SURNAMES.has(core) && isGivenCharacter(core)
+  if (likely.length > 0 || (isSurname && !isFamiliar(after))) return likely.length === 0 && isGiven ? other : likely
   // 菊姐 is 谌菊生.
   return other.length > 0 ? other : names.filter((name) => name.slice(1).includes(core))
+}
+
+/** 兰姐 is 唐美兰 rather than her 兰姐螺蛳粉店. */
+export function isFamiliarTo(word: string, persons: readonly string[]): boolean {
+  const address = word.length < 4 ? readAddress(word) : null
+  return address !== null && isFamiliar(address.after) && listCalledPersons(address, persons).length > 0
 }
 
 /** Who is called by his given name alone, as 晓玲 is and, by one of the `addresses`, 燕子. */

@@ -647,7 +647,8 @@ function shortenFactory(name: string): string[] {
 
 function shortenBank(name: string): string[] {
   const [, bank = '', initial = '中', branch = ''] = BANK_BRANCH.exec(name) ?? []
-  if (!branch) return [...shortenWholeBank(name), ...shortenRuralBank(name)]
+  const rural = shortenRuralBank(name)
+  if (!branch) return [...shortenWholeBank(name), ...rural]
   const initials = POLICY_BANKS.find(([whole]) => bank.endsWith(whole))?.[1] ?? `${initial}行`
   const ends = findPlaceEnds(branch).filter((end) => end < branch.length - 2)
   // 工行南海 for 工行南海支行
@@ -658,10 +659,13 @@ function shortenBank(name: string): string[] {
   const banks = [initials, bank || '中国银行', bank.replace('农村商业银行', '农商行')]
   const seats = branches.map((end) => end.replace(/[支分]行$/, '')).filter((seat) => seat.length > 1)
   return [
+    ...rural,
     // 庐阳建行 too
     ...seats.map((seat) => seat + initials),
     ...branches.flatMap((end) => (end ? banks.map((form) => form + end) : [])),
     bank || '中国银行',
+    ...(/浦东发展/.test(bank) ? ['浦发银行', '浦发'] : []),
+    ...(/邮政储蓄/.test(bank) ? ['邮政储蓄'] : []),
     // 邮储
     ...[initials.slice(0, 2)].filter(isAbbreviation),
     ...(initials.length > 2 || /[工农建交招中]行/.test(initials) ? [initials] : []),
@@ -684,7 +688,7 @@ const POLICY_BANKS: readonly (readonly [whole: string, short: string])[] = [
 
 /** 靖江农商行 */
 function shortenRuralBank(name: string): string[] {
-  const short = /^(.+)农村商业银行(?:股份有限公司)?$/.exec(name)?.[1] ?? ''
+  const short = /^(.+?)农村商业银行(?:股份有限公司)?(?:.{2,8}[支分]行)?$/.exec(name)?.[1] ?? ''
   return findPlaceEnds(short)
     .map((end) => short.slice(end))
     .flatMap((seat) => (seat ? ['农商行', '农商银行', '农村商业银行'].map((end) => seat + end) : []))
@@ -756,7 +760,8 @@ const STATE_FIRMS: readonly (readonly [whole: RegExp, short: string])[] = [
 
 /** What everybody calls them. */
 const INSURERS: readonly (readonly [name: string, ...forms: string[]])[] = [
-  ['人民财产保险', '人保', '人保财险', '人民保险'],
+  ['人民财产保险', '人保', '人保财险', '人民保险', 'PICC'],
+  ['人寿财产保险', '国寿财险', '人寿财险', '国寿', '中国人寿'],
   ['平安', '平安', '平安财险', '平安产险', '平安保险'],
   ['太平洋', '太保', '太平洋保险', '太平洋财险', '太平洋产险'],
   ['人寿', '国寿', '中国人寿'],

@@ -130,6 +130,9 @@ function standsAlone(given: string, text: string, start: number): boolean {
   const around = [text.slice(start - 1, start + 1), text.slice(end - 1, end + 1)]
   // 去年德贵在靖西修路, where the segmenter reads 贵在 and leaves 德 alone
   if (!isWord(given, text) && !isEverydayWord(around[0] ?? '')) return true
+  // 有志远的手印, 今欠佳怡工程款 and 其妻子涵: the rest of the name would be left alone. But 中国平安 tells of no 国平.
+  const isName = !isWord(given, text) && [...given].every(isGivenCharacter)
+  if (isName && !isEverydayWord(around[1] ?? '') && !NAME_FOLLOWER.has(given.slice(-1))) return true
   // 东升高空作业摔下来
   if (!/\p{L}/u.test(text.charAt(start - 1)) && isEverydayWord(text.slice(end, end + 2)) && !isWord(given, text))
     return true
@@ -211,7 +214,7 @@ export function surnameOf(name: string): string {
 }
 
 const ACTS =
-  /^(?:[:：]|(?:[还又也]|后来|当时)(?:说|讲|提[了出]|答应|同意|拿[走了]|[签写]了)|[（(][^（()）]{1,12}[）)][:：]|说|讲|称|答|回[复话]|表示|认为|同意|承认|签[字了]|先[动打]|[打骂欠]|拿[走了着\d一两三四五六七八九十]|的?(?:媳妇|老[婆公]|妻子|丈夫|爱人|[儿女]子?|孩子|父[母亲]|母亲|房子|车子?|工资|遗产|户口)|[他她]|[大二三四五六七八幺]?[哥姐嫂叔姨爸妈孃婶伯舅]|的?(?:手机|电话|微信|身份证|账户|签名))/
+  /^(?:[:：]|(?:[还又也]|后来|当时)(?:说|讲|提[了出]|答应|同意|拿[走了]|[签写]了)|[（(][^（()）]{1,12}[）)][:：]|说|讲|称|答|生前|家里[没不有]|回[复话]|表示|认为|同意|承认|签[字了]|先[动打]|[打骂欠]|拿[走了着\d一两三四五六七八九十]|的?(?:媳妇|老[婆公]|妻子|丈夫|爱人|[儿女]子?|孩子|父[母亲]|母亲|房子|车子?|工资|遗产|户口)|[他她]|[大二三四五六七八幺]?[哥姐嫂叔姨爸妈孃婶伯舅]|的?(?:手机|电话|微信|身份证|账户|签名))/
 const BEFORE_PERSON =
   /(?:[叫找问跟喊帮@]|[叫喊][他她我你]|我是|儿子|女儿|丈夫|妻子|父亲|母亲|[哥弟姐妹]{2}|大[哥姐]|[老妹弟]弟?|媳妇|老[婆公]|[叔姨]|@|(?:代表人|负责人|经营者|联系人|股东|董事|经理)[:：是]?)$/
 const JOINED = /^[和与跟同、及]([\u4e00-\u9fa5]{2})/

@@ -215,7 +215,8 @@ function findOtherPlace(text: string, start: number, name: string): string {
 function findOtherBody(text: string, start: number, name: string): string {
   const before = text.slice(Math.max(0, start - 16), start)
   const [body = ''] = OTHER_BODY.exec(before) ?? []
-  if (body) return name.includes(body) ? '' : body
+  // But 阳光财险 is 阳光财产保险.
+  if (body) return name.includes(body) || (!body.startsWith('中国') && name.includes(body.slice(0, 2))) ? '' : body
   // 阳光 before 财产保险股份有限公司苏州分公司
   const [brand = ''] = /\p{Script=Han}{2}$/u.exec(before) ?? []
   const isInsurer = /^(?:财产|人寿|健康|养老)?(?:保险|[财寿产]险)/.test(text.slice(start, start + 4))

@@ -181,6 +181,16 @@ function couldBeName(name: ReadName, { rest, known, told, families, isVocabulary
     (kind === 'person' && /^马上[生就要到去来走]$/.test(word)) ||
     // 恒泰昌搬厂到惠州
     (kind === 'company' && /..[搬建开关]厂$/.test(word)) ||
+    // 柏油 20件, 陈醋|50|12.5|625
+    (kind === 'person' &&
+      !looksLikePerson(word) &&
+      !readAddress(word) &&
+      /^\p{Script=Han}+$/u.test(word) &&
+      ((isDictionaryWord(word) && areGoods(word, rest)) || isPriced(behind))) ||
+    // 查封东升房产
+    (kind === 'company' &&
+      /(?:查封|冻结|拍卖|变卖|分割|继承|过户|出售)$/.test(before) &&
+      /^.{2,3}(?:房产|股权|车辆|存款|工资)$/.test(word)) ||
     // 由老汪担保
     (kind === 'company' && /^.{1,3}担保$/.test(word) && /[由请让找叫][老小]?$/.test(before)) ||
     // 因为田坎吵架, 毕竟是邻居
@@ -327,6 +337,13 @@ export function areGoods(word: string, text: string): boolean {
   return /^(?:牌?\p{Script=Han}{1,2}[车机])? ?[\d一二两三四五六七八九十百千万.]+ ?(?:[套只台辆吨件箱条根张米瓶盒袋桶]|(?<![百千万])块)/u.test(
     behind,
   )
+}
+
+/** Behind it stand how many, for how much each, and both multiplied. */
+function isPriced(behind: string): boolean {
+  const [, count = 0, price = 0, sum = 0] =
+    /^ ?[\t|｜,] ?(\d+(?:\.\d+)?) ?[\t|｜,] ?(\d+(?:\.\d+)?) ?[\t|｜,] ?(\d+(?:\.\d+)?)/.exec(behind) ?? []
+  return Number(sum) > 0 && Math.abs(Number(count) * Number(price) - Number(sum)) < 0.01
 }
 
 /** 三兄弟, 衡水市, 长沙一家幼儿园, 上海纱线商 */
@@ -594,5 +611,5 @@ function withNeighbours(text: string, word: string): string {
 function textAround(text: string, word: string): [before: string, behind: string] {
   const start = findFirst(text, word)
   const end = start + word.length
-  return start < 0 ? ['', ''] : [text.slice(Math.max(0, start - 8), start), text.slice(end, end + 12)]
+  return start < 0 ? ['', ''] : [text.slice(Math.max(0, start - 8), start), text.slice(end, end + 24)]
 }

@@ -10,7 +10,7 @@ import {
   isTitle,
   readAddress,
 } from './addresses'
-import { listCalledPersons } from './calledPersons'
+import { isFamiliarTo, listCalledPersons } from './calledPersons'
 import { brandOf, listPartsOf, listTownBrands } from './companyForms'
 import { type DoubtfulName, findDoubtfulNames, tellOwner } from './doubtfulNames'
 import { countWordsWith } from './everydayWords'
@@ -170,6 +170,7 @@ const MEANT_AS_TERM = 0.5
 /** Where the reader sees a company, and the user has told of one with that in its name: 旺角 is 哈尔滨冰城旺角商业管理有限公司, and a place. */
 function findToldParts({ corpus, told, found }: PassNames): MaskTerm[] {
   const companies = told.flatMap(({ kind, value }) => (kind === 'company' ? value : []))
+  const persons = told.flatMap(({ kind, value }) => (kind === 'person' ? value : []))
   const isPartOf = (word: string, company: string) =>
     word === brandOf(company) || (company.slice(findPlaceEnds(company)[0]).includes(word) && !company.startsWith(word))
   return found.names.flatMap(({ kind, word, least }): MaskTerm[] => {
@@ -180,6 +181,7 @@ function findToldParts({ corpus, told, found }: PassNames): MaskTerm[] {
       startsWord(corpus, findFirst(corpus, word)) &&
       !isTrade(word) &&
       !isOrdinaryWord(word) &&
+      !isFamiliarTo(word, persons) &&
       // 陈皮 is a word elsewhere in the text.
       least > 0.05 &&
       companies.some((company) => isPartOf(word, company))
@@ -200,7 +202,9 @@ function weighWords({ corpus, told, found }: PassNames, doubtful: readonly Doubt
     ({ text }) => corpus.includes(text) && !persons.has(text) && !isOnlyFee(text, corpus),
   )
   // 老孟 is 孟凡军 rather than his 老孟家炒鸡店.
-  const isOwner = (text: string) => /^老.$/.test(text) && [...persons].some((name) => name.startsWith(text.slice(1)))
+  const isOwner = (text: string) =>
+    isFamiliarTo(text, [...persons]) ||
+    (/^老.$/.test(text) && [...persons].some((name) => name.startsWith(text.slice(1))))
   const words = [...doubtful.filter(({ text }) => !persons.has(text)), ...rare].filter(
     ({ kind, text }) => kind === 'person' || !isOwner(text),
   )

@@ -129,6 +129,8 @@ const NO_FRAMES: ReadonlyMap<string, Frame> = new Map()
 
 /** 李某, or 小 for 琳姐 and 春桃, whose surnames nobody knows. */
 function stemOf(name: string): string {
+  const surname = surnameOf(name)
+  if (COMPOUND_SURNAMES.has(surname) && surname !== name && !readAddress(name)?.isSurname) return `${surname}某`
   const address = readCalledName(name)
   // 凤姐 and 小凤 hardly have the surname 凤.
   const isGiven = address && (isFamiliar(address.after) || !address.after) && MOSTLY_GIVEN.has(address.core)
@@ -141,7 +143,7 @@ function stemOf(name: string): string {
     divideIntoWords(name).every((part) => part.length > 1 && isDictionaryWord(part))
   const isPlain =
     name.length > 2 && !/^[小老]/.test(name) && !isMadeOfWords && !/[^\p{Script=Han}·•\s]/u.test(name.slice(1))
-  return SURNAMES.has(name.charAt(0)) || isPlain || !/^\p{L}/u.test(name) ? `${surnameOf(name)}某` : '小'
+  return SURNAMES.has(name.charAt(0)) || isPlain || !/^\p{L}/u.test(name) ? `${surname}某` : '小'
 }
 
 /** Surnames that stand more often in given names. */
@@ -460,8 +462,12 @@ function findNamesake(
 ): Place | undefined {
   const sentence = text.slice(Math.max(0, start - 20), start)
   // 执照上写的是金钗的名字
-  if (REAL_NAME.test(sentence) && text.charAt(start + word.length) !== '的')
-    return last && start - last.start < 80 ? last : undefined
+  if (REAL_NAME.test(sentence) && text.charAt(start + word.length) !== '的') {
+    // 押车的二小，大名郭俊义 tells nothing of the line above, but 洗头的，真名叫朴永哲 does.
+    const isOther = /[^的她他]，(?:大名|真名|本名|全名|实名)[^，]*$/.test(sentence)
+    const isNear = last && start - last.start < 80 && !(isOther && text.slice(last.start, start).includes('\n'))
+    return isNear ? last : undefined
+  }
   if (!INTRODUCTION.test(sentence) || !/^[，。,.！!；;\s]?$/.test(text.charAt(start + word.length))) return
   const lineStart = text.lastIndexOf('\n', start) + 1
   const speaker = all.find((place) => place.start === lineStart)

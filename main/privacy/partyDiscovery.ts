@@ -30,6 +30,7 @@ import { remember } from './remember'
 import { RECORD_ID } from './repeats'
 import { asWritten, toSimplified } from './simplified'
 import { findSpeakers } from './speakers'
+import { readHeadedCells } from './tables'
 import { isDictionaryWord, KNOWN } from './textWords'
 import { isSomePlace } from './townships'
 import { isTrade } from './trades'
@@ -320,7 +321,18 @@ function readOthers(text: string, hidden: MaskTerm[], told: MaskTerm[], toldForm
   const asRead = new Set(read.names.map(({ word }) => word))
   const weights = read.weigh(cut.flatMap(({ word, kind }) => (kind === 'person' && !asRead.has(word) ? word : [])))
   const brands = toldForms.flatMap(({ kind, value }) => (kind === 'company' && !isOrdinaryWord(value) ? value : []))
-  const found = withoutTownsBefore(cut, told, brands).map((name) => ({
+  // 马达 below 品名
+  const goods = readHeadedCells(
+    text,
+    (cell) => GOODS_COLUMN.test(cell),
+    (cell) => (cell ? [cell] : []),
+    () => [],
+  )
+  const isGoods = (word: string) =>
+    goods.some((cell) => cell.startsWith(word)) &&
+    Array.from(findEach(text, word)).every((start) => goods.some((cell) => text.startsWith(cell, start)))
+  const named = goods.length > 0 ? cut.filter(({ word }) => !isGoods(word)) : cut
+  const found = withoutTownsBefore(named, told, brands).map((name) => ({
     ...name,
     word: name.kind === 'person' ? withoutFirmBefore(name.word, brands) : name.word,
     most: Math.max(name.most, weights.get(name.word) ?? 0),
@@ -353,6 +365,9 @@ function readOthers(text: string, hidden: MaskTerm[], told: MaskTerm[], toldForm
     ),
   }
 }
+
+const GOODS_COLUMN =
+  /^(?:品名|货名|品种|品名规格|货物|商品|材料|(?:货物|设备|商品|产品|物品|材料|药品|菜品|服务|项目|工程|课程)(?:名称|明细))$/
 
 /** Who writes in a chat. 语文袁老师 is 袁老师, and 发送时间 nobody. */
 function findWriters(text: string, { names, weigh }: Reading, told: readonly MaskTerm[]): MaskTerm[] {

@@ -3,7 +3,7 @@
 import { isTransliterated } from './minorityNames'
 import { EVERYDAY_SURNAMES, isFunctionWord, isGivenCharacter } from './nameCharacters'
 import { BLANKS, CJK, PARTY_LABEL, PERSON_ROLE } from './partyLabels'
-import { NOT_IN_ORG_NAME, ROLE_FOLLOWING_TERM, SURNAMES } from './partyWords'
+import { COMPOUND_SURNAMES, NOT_IN_ORG_NAME, ROLE_FOLLOWING_TERM, SURNAMES } from './partyWords'
 import { hasTypicalGivenName, isOrdinaryWord, readPersonName, startsWord } from './personShape'
 import { STATUTE_WORDS } from './statuteWords'
 import { isDictionaryWord, KIND, kindOfWord } from './textWords'
@@ -112,7 +112,12 @@ export function findPersonsBeforeMarks(text: string): string[] {
     // 房东吕女士 is 吕女士.
     const isPost = (one: string) => one.length === 3 && isOrdinaryWord(one.slice(0, 2)) && SURNAMES.has(one.charAt(2))
     const name = names.find(
-      (one) => readPersonName(one) === one && !isPost(one) && startsWord(text, index - one.length),
+      (one) =>
+        readPersonName(one) === one &&
+        !isPost(one) &&
+        // 和欧阳女士
+        !COMPOUND_SURNAMES.has(one.slice(1)) &&
+        startsWord(text, index - one.length),
     )
     // 乙方一（保证人）
     const isSide = name?.startsWith('方') && SIDE.test(text.slice(0, index - name.length + 1).slice(-2))
