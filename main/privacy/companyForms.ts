@@ -479,7 +479,7 @@ const PART = /分公司$|公司.{2,}$/
 const BRANCH = /(?<=公司|保险)[^公司]{1,8}分公司$/
 /** What has no legal form, and is somebody's all the same. */
 const FIRM_ENDING =
-  '(?:(?:经营|服务|门市|维修|加工|销售|批发|装饰|装修|工程|搬家)部|典当行|寄卖行|[商支分]行|[果茶药车粮布鞋器]行|医院|卫生院|[养敬]老院|酒店|宾馆|饭店|便利店|书店|药店|超市|工作室|诊所|鉴定(?:所|中心)|幼儿园|[中小]学|(?<![原该本工出进])厂|店|馆|坊)'
+  '(?:(?:经营|服务|门市|维修|加工|销售|批发|装饰|装修|工程|搬家)部|(?<=租赁|回收|收购|维修)站|典当行|寄卖行|[商支分]行|[果茶药车粮布鞋器]行|医院|卫生院|[养敬]老院|酒店|宾馆|饭店|便利店|书店|药店|超市|工作室|诊所|鉴定(?:所|中心)|幼儿园|[中小]学|(?<![原该本工出进])厂|店|馆|坊)'
 const ENDING = new RegExp(`(?:${[...COMPANY_SUFFIX, '合伙企业', FIRM_ENDING, ...COMPANY_NAME_HINT].join('|')})$`)
 
 const ACTIVITY = /^(?:服务|培训|工程|管理|咨询|销售|代理|制造|加工|维修|租赁|运营|安装|设计)$/
@@ -850,10 +850,10 @@ function cutCore(core: string, name: string): { place: string; brand: string; tr
         brand.length > 2 &&
         trade !== '' &&
         ((isDictionaryWord(whole) && (isTrade(whole) || !ANY_BRAND.has(trade))) || MADE_OF.test(whole))
-      // 竹海 锂 回收, where 竹海 is a township. But 椰林湾 is one word.
+      // 竹海 锂 回收, where 竹海 is a township. But 椰林湾 is one word, and 晋源泰 one brand.
       const isTownship =
         brand.length > 2 &&
-        !/[湾山湖河岛谷洲溪]$/.test(brand) &&
+        !/[湾山湖河岛谷洲溪泰昌隆兴盛达祥瑞鑫通]$/.test(brand) &&
         readTownship(brand, core.slice(0, end)) === brand.slice(0, -1)
       // 天成 橡塑制品
       const isTwo = isOne && brand.length > 3 && /^[橡钢铝铜木竹纸]$/.test(brand.slice(-2, -1))

@@ -36,9 +36,13 @@ type Context = {
 
 export function judgeNames(read: readonly ReadName[], context: Context): JudgedNames {
   const shops = new Set([...context.rest.matchAll(NAMED_SHOP)].flatMap(([, name = '']) => name))
-  const found = read.map((name) =>
-    shops.has(name.word) ? { ...name, kind: 'company' as const, most: Math.max(name.most, SURE_OF_SHOP) } : name,
-  )
+  const found = read.map((name) => {
+    if (shops.has(name.word)) return { ...name, kind: 'company' as const, most: Math.max(name.most, SURE_OF_SHOP) }
+    // 康先生修车
+    return name.kind === 'company' && MISTER.test(name.word) && SURNAMES.has(name.word.charAt(0))
+      ? { ...name, kind: 'person' as const }
+      : name
+  })
   const knownText = [...context.known].join('\n')
   // The four, three and two characters before each 某.
   const anonymous = new Set([...context.rest.matchAll(/某(?<=(.(.(..)))某)/g)].flatMap(([, ...before]) => before))
@@ -97,6 +101,7 @@ export function judgeNames(read: readonly ReadName[], context: Context): JudgedN
 const NAMED_SHOP =
   /(?:[店馆厅铺吧坊]|[食药佛]堂|美容院|幼儿园|工作室|[会诊]所|民宿|客栈|超市)名?(?:叫做?|为)[“"]?(\p{Script=Han}{2,6})(?=[”"]?(?:[，。；、,（(\s]|$))/gu
 const SURE_OF_SHOP = 0.8
+const MISTER = /^..?(?:先生|女士|小姐|阿姨|大爷|师傅)$/
 
 function couldBeName(name: ReadName, { rest, known, told, families, isVocabulary }: Context): boolean {
   const { kind, word, most } = name
@@ -145,7 +150,7 @@ function couldBeName(name: ReadName, { rest, known, told, families, isVocabulary
   }
   // Neither docx, dir_list nor a number, nor 欧阳某某, nor 小龙虾.
   const isNone =
-    /^(?:当[哥姐爹妈爸]|肥胖|小编|老[铁豆]|陈年|苏木|[小中大]班|[库剧场校院厂店馆船车货房园资]方|[美牙]?诊所)$/.test(
+    /^(?:当[哥姐爹妈爸]|肥胖|委会|小编|老[铁豆]|陈年|苏木|[小中大]班|[库剧场校院厂店馆船车货房园资]方|[美牙]?诊所)$/.test(
       word,
     ) ||
     (/^[老小].$/.test(word) &&
@@ -181,12 +186,16 @@ function couldBeName(name: ReadName, { rest, known, told, families, isVocabulary
     (kind === 'person' && /^马上[生就要到去来走]$/.test(word)) ||
     // 恒泰昌搬厂到惠州
     (kind === 'company' && /..[搬建开关]厂$/.test(word)) ||
+    // 陆续反对和解
+    (most < CLEAR && kindOfWord(word) === KIND.manner && !/[“"「叫]$/.test(before)) ||
     // 柏油 20件, 陈醋|50|12.5|625
     (kind === 'person' &&
       !looksLikePerson(word) &&
       !readAddress(word) &&
       /^\p{Script=Han}+$/u.test(word) &&
       ((isDictionaryWord(word) && areGoods(word, rest)) || isPriced(behind))) ||
+    // 韦家新盖的四层楼
+    (kind === 'person' && /^.家新$/.test(word) && /^[盖买装建娶换开修]/.test(behind)) ||
     // 查封东升房产
     (kind === 'company' &&
       /(?:查封|冻结|拍卖|变卖|分割|继承|过户|出售)$/.test(before) &&
@@ -211,13 +220,17 @@ function couldBeName(name: ReadName, { rest, known, told, families, isVocabulary
       /^.{2,3}(?:[县区]|市(?!政))(?:.|房[产屋子]|土地|商铺|厂房)$/.test(word) &&
       isSomePlace(word.replace(/[市县区].{1,2}$/, ''))) ||
     // 我去向主任反映, but 分管的向主任
-    (isPreposition(word, behind) && (most < CLEAR || !(families.has(word.charAt(0)) || BEFORE_CALLED.test(before)))) ||
+    (isPreposition(word, behind) &&
+      !/[的位叫]$/.test(before) &&
+      (most < CLEAR || !(families.has(word.charAt(0)) || BEFORE_CALLED.test(before)))) ||
     // 送水师傅
     (kind === 'person' &&
       most < CLEAR &&
       isTitle(word.slice(1)) &&
       /[^\P{Script=Han}老小阿大]$/u.test(before) &&
-      splitWords(before.slice(-1) + word.charAt(0)).length === 1 &&
+      (splitWords(before.slice(-1) + word.charAt(0)).length === 1 ||
+        // 顺丰小哥
+        EVERYBODYS.test(before.slice(-1) + word.charAt(0))) &&
       !families.has(word.charAt(0))) ||
     thanksNext(name, behind) ||
     CALENDAR.test(word) ||
@@ -438,7 +451,7 @@ const PHRASE =
 
 /** 寄顺丰, 在淘宝买, 京东物流 */
 const EVERYBODYS =
-  /^(?:(?:中国)?(?:移动|联通|电信|铁塔|邮政|石化|石油|国航)|国家电网|国网|顺丰|中通|圆通|申通|韵达|极兔|德邦|淘宝|天猫|速卖通|亚马逊|巨量千川|千川|虾皮|唯品会|盒马|链家|安居客|闲鱼|抖音|快手|滴滴|携程|饿了么|钉钉|飞书|京东|美团|拼多多|支付宝|微信|财付通|银联|威科|知乎|豆瓣|小红书|哔哩哔哩|微博|百度|高德|大众点评|得物|官方|无讼|天眼查|企查查|启信宝|北大法宝|Steam|Git(?:Hub)?|Zalo|WhatsApp|Telegram|Facebook|TikTok)(?:支付|平台|广告|商城|超市|外卖|物流|冷链|快递|快件|包裹|驿站|旗舰店|专营店|店铺)?$/
+  /^(?:(?:中国)?(?:移动|联通|电信|铁塔|邮政|石化|石油|国航)|国家电网|国网|顺丰|中通|圆通|申通|韵达|极兔|德邦|淘宝|天猫|速卖通|亚马逊|巨量千川|千川|虾皮|唯品会|盒马|链家|安居客|闲鱼|抖音|快手|滴滴|携程|饿了么|钉钉|飞书|京东|美团|拼多多|支付宝|微信|财付通|银联|威科|知乎|豆瓣|小红书|哔哩哔哩|微博|百度|高德|大众点评|得物|官方|无讼|天眼查|企查查|启信宝|北大法宝|Steam|Git(?:Hub)?|MacBook|iPhone|iPad|WeChat|Python|Windows|Excel|Word|PowerPoint|Photoshop|YouTube|Instagram|Twitter|ChatGPT|Zoom|Skype|PayPal|Alipay|Android|Office|Zalo|WhatsApp|Telegram|Facebook|TikTok)(?:支付|平台|广告|商城|超市|外卖|物流|冷链|快递|快件|包裹|驿站|旗舰店|专营店|店铺)?$/
 
 /** Or an insurer: everybody has an account or a policy there. Where one is a party, a label tells. */
 export const isBank = (company: string) =>

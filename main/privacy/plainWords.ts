@@ -59,7 +59,7 @@ function findOtherVillages({ corpus, owners }: Words): string[] {
 type Words = ReturnType<typeof describeWords>
 
 function describeWords({ terms, byToken }: MaskState, names: PassNames) {
-  const { told, isStatuteVocabulary } = names
+  const { corpus, told, isStatuteVocabulary } = names
   const listed = new Set(told.map(({ value }) => value))
   const always = new Set(told.flatMap(({ value, isAlwaysName }) => (isAlwaysName ? value : [])))
   const toldTokens = new Set(told.map(({ value }) => terms.get(value)))
@@ -84,14 +84,22 @@ function describeWords({ terms, byToken }: MaskState, names: PassNames) {
     (committeeOf(owners.get(word) ?? '') !== '' && !isOrdinaryWord(word)) ||
     (/..(?:医院|银行|大学|公司|局)$|^[工农建交招]行$|^[一二三四五六七八九十]{1,3}[中院]$/.test(word) &&
       !isStatuteVocabulary(word))
-  // Where 怀化移动 stands, 移动 is the same, and so is 平安 beside 平安温州.
+  const standsAlone = (form: string) =>
+    Array.from(findEach(corpus, form)).some(
+      (start) => !companies.some((name) => name.includes(form) && corpus.startsWith(name, start - name.indexOf(form))),
+    )
+  // Where 怀化移动 stands, 移动 is the same, and so is 平安 beside 平安温州. The whole name tells nothing of that.
   const isPlaced = (word: string) =>
     owners.has(word) &&
     // On these everybody drives.
     !/^(?:高速|机场|地铁|公交|铁路)$/.test(word) &&
     forms.some(
       (form) =>
-        form !== word && form.includes(word) && isTown(form.replace(word, '')) && terms.get(form) === terms.get(word),
+        form !== word &&
+        form.includes(word) &&
+        isTown(form.replace(word, '')) &&
+        terms.get(form) === terms.get(word) &&
+        standsAlone(form),
     )
   // 维多利亚 is 桂林维多利亚劳务 wherever it stands.
   const isLong = (word: string) => word.length > 3 && companies.some((name) => brandOf(name) === word)
@@ -256,7 +264,8 @@ function findPartsOfWords({
     return [
       ...(isTwo ? [whole] : []),
       ...(isPhrase ? [corpus.slice(start, start + 3)] : []),
-      ...(/^(?:监督|执法|行政)$/.test(behind) ? [corpus.slice(start, start + 4)] : []),
+      // But 给了滕飞行政拘留 tells of 滕飞.
+      ...(/^(?:监督|执法|行政)$/.test(behind) && !isWholeName(word) ? [corpus.slice(start, start + 4)] : []),
     ]
   })
   // 一中午 isn't 一中.

@@ -19,6 +19,8 @@ export const WORD_PLACES = 32 * 16
 export const KIND = {
   none: 0,
   quality: 1,
+  /** 陆续 */
+  manner: 4,
   abbreviation: 10,
   common: 14,
   person: 15,
