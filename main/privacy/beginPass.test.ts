@@ -1088,6 +1088,12 @@ const cases = [
     text: '阿坤龙虾馆和鑫发废品站被罚，给了滕飞行政拘留七天，晋源泰说刚保养过，项目很顺利，我们都叫他飞哥',
     masked: '甲店和乙站被罚，给了滕某甲行政拘留七天，丙公司说刚保养过，项目很顺利，我们都叫他滕某甲哥',
   },
+  {
+    why: 'who is half hidden by a bank, and a firm below 客户 that is called like a lake',
+    told: ['潘晓琳', '宁波西湖服饰有限公司'],
+    text: '收款方：潘*琳，王*琳转账\n客户\t数量\t金额\n西湖\t200\t7100',
+    masked: '收款方：潘某甲，王某甲转账\n客户\t数量\t金额\n甲公司\t200\t7100',
+  },
 ]
 
 for (const { why, told, text, masked } of cases) {

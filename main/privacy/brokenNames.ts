@@ -24,8 +24,8 @@ export const withoutLineEnds = (text: string) =>
     .replace(LINE_END, '')
     .replace(/\r?\n/g, '')
 
-/** 昆 山 泓 泰, and what a scanner makes of it: 昆山泓 泰. */
-const BLANKS = /(?<=\p{Script=Han})[ \u3000]{1,2}(?=\p{Script=Han})/gu
+/** 昆 山 泓 泰, what a scanner makes of it, 昆山泓 泰, and a narrow cell: 昆山泓泰<br>物流. */
+const BLANKS = /(?<=\p{Script=Han})(?:[ \u3000]{1,2}|<br ?\/?>)(?=\p{Script=Han})/giu
 
 /** Blanks within one of the `names` go. Of two characters they may be two columns. */
 export function joinSpacedNames(text: string, names: readonly string[]): string {

@@ -21,6 +21,15 @@ export function findLabelledNames(text: string): string[] {
   return [...new Set(findLabelled(text).map(({ value }) => value))]
 }
 
+/** What stands below 客户 and 户名, be it a word. */
+export const findHeadedWords = (text: string): string[] =>
+  readHeadedCells(
+    text,
+    (cell) => NAME_COLUMN.test(cell),
+    (cell) => (cell ? [cell] : []),
+    () => [],
+  )
+
 export function findLabelled(text: string): LabelledName[] {
   return [
     ...findBehindColons(text),

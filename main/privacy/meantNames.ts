@@ -213,6 +213,7 @@ function weighWords({ corpus, told, found }: PassNames, doubtful: readonly Doubt
     // The reader has learnt 建国 as the rest of 俞建国.
     ...found.weigh(words.flatMap(({ text, kind }) => (kind === 'person' ? text : []))),
   ])
+  for (const { text } of words) if (found.labelled.has(text)) weights.set(text, 1)
   // 兴业 is 泉州兴业运输 in 兴业、鼎川均未到庭. Of 友谊 the user is asked.
   for (const { text, kind, owner, isTerm } of words) {
     if (kind === 'person' || isTerm || text !== brandOf(owner) || (weights.get(text) ?? 0) > MEANT) continue

@@ -42,7 +42,9 @@ export function findMisspelt(terms: readonly MaskTerm[], text: string): Map<stri
     if (owner) owners.set(value, owners.get(owner) ?? owner)
     addName(value)
   }
-  for (const [form, owner] of findHalfHidden(present, text)) owners.set(form, owner)
+  // Who was told of may be hidden wherever the text has him: 收款方：潘*琳.
+  const known = terms.filter(({ value, isFound }) => !isFound || clear.includes(value))
+  for (const [form, owner] of findHalfHidden(known, text)) owners.set(form, owner)
   return owners
 }
 
@@ -91,7 +93,7 @@ export function findHeardBrands(brands: readonly string[], text: string): string
 }
 
 /** 冼*坤, 冼**, *坤 and, in judgments, 冼某坤, where only one can be meant. */
-function findHalfHidden(terms: readonly MaskTerm[], text: string): [form: string, owner: string][] {
+export function findHalfHidden(terms: readonly MaskTerm[], text: string): [form: string, owner: string][] {
   if (!/[*＊]|某\p{Script=Han}/u.test(text)) return []
   const owners = new Map<string, string | null>()
   for (const name of new Set(terms.map(({ value }) => value))) {
@@ -99,8 +101,13 @@ function findHalfHidden(terms: readonly MaskTerm[], text: string): [form: string
   }
   return findSeparateWords(text.replaceAll('＊', '*'), [...owners.keys()]).flatMap(({ word, start }) => {
     const [owner, end] = [owners.get(word), start + word.length]
-    const isWhole = word.includes('某') || !/[*＊\p{Script=Han}]/u.test(text.charAt(end))
-    return owner && isWhole && !/[*＊]/.test(text.charAt(start - 1)) ? [[text.slice(start, end), owner]] : []
+    // 潘*琳转账
+    const mayEnd = /^\p{Script=Han}\*\p{Script=Han}$/u.test(word) && startsWord(text, end)
+    const isWhole = word.includes('某') || mayEnd || !/[*＊\p{Script=Han}]/u.test(text.charAt(end))
+    // 王*琳 holds no *琳.
+    const before = text.charAt(start - 1)
+    const isBegun = /[*＊]/.test(before) || (word.startsWith('*') && SURNAMES.has(before))
+    return owner && isWhole && !isBegun ? [[text.slice(start, end), owner]] : []
   })
 }
 

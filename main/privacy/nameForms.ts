@@ -31,7 +31,7 @@ import { findLatinForms } from './latinForms'
 import { findMarkedForms } from './markedNames'
 import type { MaskTerm } from './maskTerms'
 import { isMinorityName, isTransliterated } from './minorityNames'
-import { findHeard, findMisspelt, listOtherPrints } from './misspelt'
+import { findHalfHidden, findHeard, findMisspelt, listOtherPrints } from './misspelt'
 import { EVERYDAY_SURNAMES, isGivenCharacter } from './nameCharacters'
 import { isOnlyFee } from './nameEdges'
 import { COMPOUND_SURNAMES, characters, SURNAMES } from './partyWords'
@@ -184,7 +184,11 @@ function listCandidates(terms: MaskTerm[], corpus: string): Candidate[] {
   const mayStand = corpus ? createPairFilter(corpus, ...spacedNames.keys()) : () => true
   const isWritten = (form: string) => findFirst(corpus, form) >= 0
   const latinForms = findLatinForms(terms, corpus)
-  const heard = findHeard(terms, corpus).map(([, owner]) => owner)
+  const hidden = findHalfHidden(
+    terms.filter(({ isFound }) => !isFound),
+    corpus,
+  )
+  const heard = [...findHeard(terms, corpus), ...hidden].map(([, owner]) => owner)
   const abbreviated = terms.flatMap(({ value }) => (abbreviate(value).some(isWritten) ? value : []))
   const institutions = terms.flatMap(({ kind, value, isFound }) => (kind === 'company' && !isFound ? value.trim() : []))
   // 母婴护理 is nobody's name where nothing tells that one who sells it is meant.

@@ -6,7 +6,7 @@ import { BEHIND_ROLE, callsAnybody, isLawyer, isTitle, readAddress, withoutTitle
 import { brandOf, isBrandLonger, isTakenFrom, kindOf } from './companyForms'
 import { findCompanies, isCompanyName } from './companyNames'
 import { isPublic, judgeNames } from './judgedNames'
-import { ANY_ORGANISATION, findLabelled } from './labelledNames'
+import { ANY_ORGANISATION, findHeadedWords, findLabelled } from './labelledNames'
 import { findLatinCompanies, findLatinNames } from './latinNames'
 import type { MaskTerm } from './maskTerms'
 import { isMinorityName, isTransliterated, joinMinorityNames } from './minorityNames'
@@ -191,7 +191,11 @@ export function discoverNames(
     ...reading,
     ...judged,
     terms: terms.flatMap((term) => (isNone(term) ? [] : isPartOfFirm(term) ? { ...term, kind: 'company' } : term)),
-    labelled: new Set(behindLabels.map(({ value }) => value)),
+    // 西湖 below 客户 is 宁波西湖服饰.
+    labelled: new Set([
+      ...behindLabels.map(({ value }) => value),
+      ...findHeadedWords(open).filter((word) => brands.has(word)),
+    ]),
   }
 }
 
