@@ -27,7 +27,7 @@ const BYNAMES = words('胖子 瘦子 拐子 瘸子 麻子 瞎子 聋子 哑巴 �
 /** Behind a surname. */
 const POSTS = words(`
   董事长 理事长 总经理 副总 老总 总监 督导 工程师 总 老 董 经理 主任 主管 律师(?!费(?![心神力了])|函(?!告)|协会|事务) 法官 检察官 警官 教授 老师 教练 医生 大夫 护士 科长 处长 局长 院长 校长 所长 队长 班长 组长 厂长 店长
-  站长 楼长 群主 制片 顾问 月嫂 镇长 乡长 村长 区长 县长 市长 厅长 部长 会长 行长 庭长 书记 会计 出纳 工(?![头人程地作队种]) 师傅 师付 老板娘 老板 掌柜 先生 女士 小姐 太太 夫人 师奶 妈妈 爸爸 老太太 老爷子 老汉 老先生 老师傅 社工 医师 技师 药师 护工 常务 船长 大副 二副 轮机长 水手长 机长 牧师 神父 法师 阿訇 住持 方丈 道长 喇嘛 姊妹 弟兄 执事 导演 编辑 主编 记者 导师 博士 调解员 公证员 仲裁员 审判员 书记员 陪审员 检察员 鉴定员 调查员 业务员 技术员 会计师 总工 总助 助理 秘书 文书 干事 园长 木匠 瓦匠 漆匠 石匠 铁匠 裁缝 同志 场长 馆长 矿长 课长 股长 室长 团长 支书 协理
+  站长 楼长 群主 制片 顾问 月嫂 镇长 乡长 村长 区长 县长 市长 厅长 部长 会长 行长 庭长 书记 会计 出纳 工(?![头人程地作队种]) 师傅 师付 老板娘 老板 掌柜 先生 女士 小姐 太太 夫人 师奶 妈妈 爸爸 老太太 老爷子 老汉 老先生 老师傅 社工 医师 技师 药师 护工 常务 船长 大副 二副 轮机长 水手长 机长 牧师 神父 法师 阿訇 住持 方丈 道长 喇嘛 姊妹 弟兄 执事 导演 编辑 主编 记者 导师 博士 调解员 公证员 仲裁员 审判员 书记员 陪审员 检察员 鉴定员 调查员 业务员 技术员 会计师 总工 总助 助理 秘书 文书 干事 园长 木匠 瓦匠 漆匠 石匠 铁匠 裁缝 同志 连长 场长 馆长 矿长 课长 股长 室长 团长 支书 协理
 `)
 const TITLES = [...POSTS, ...BYNAMES]
 /** Behind a surname or a given name. */
@@ -43,7 +43,7 @@ export const isFamiliar = (title: string) => FAMILIAR.includes(title) || OTHER_F
 const DIMINUTIVES = words('丫头 娃子 娃儿 妮儿 妮子 妹子 妹儿 姑娘 子 仔 娃 伢 弟 妹 儿 崽 囡')
 /** 大姐, 二叔, 表哥 and 他哥 are anybody's. */
 const KIN = characters(
-  '大二三四五六七八九小老幺表堂师学亲干义空发当长的他她我你您这那哪谁某各位有是和与叫喊找问跟给让帮被把姑伯舅叔姨',
+  '前大二三四五六七八九小老幺表堂师学亲干义空发当长的他她我你您这那哪谁某各位有是和与叫喊找问跟给让帮被把姑伯舅叔姨',
 )
 
 /** 徐副镇长 is called so, but 书记李先加, 慧明师弟 and 艾尔肯总 are called 李先加, 慧明 and 艾尔肯, and 浩浩妈 is the mother of 浩浩. */
@@ -83,7 +83,7 @@ const FORMS = [
 ]
 /** What many people may be, as 群众代表 and 老太太: they call somebody only where that is known already. */
 const OTHER_POSTS = words(
-  '董事 监事 同学 社长 主席 护士长 连长 法务 监理 兽医 专员 工头 代表 指导 导 监 老太太 老太 老爷子 老头 老伯 生 太 局 队 处',
+  '董事 监事 同学 社长 主席 护士长 法务 监理 兽医 专员 工头 代表 指导 导 监 老太太 老太 老爷子 老头 老伯 生 太 局 队 处',
 )
 /** 母警官 and Jason粘: whoever has a title has a surname, however rare, but Wendy姐 has none. */
 const RARE_SURNAME =
@@ -136,6 +136,8 @@ export function readAddress(word: string): Address | null {
   }
   const { dear = groups.twice, given, familiar = '', rare = groups.behind, post = '', mister = '', latin } = groups
   if (latin) return { before: mister, core: latin, after: '', isSurname: true }
+  // 老连长, 前院长
+  if (rare && /^[老小大前原副新]$/.test(rare)) return null
   if (rare) return { before: '', core: rare, after: post, isSurname: true }
   if (dear) return { before: '', core: dear, after: '', isSurname: false }
   const [first = '', size = ''] = given ?? ''
@@ -216,6 +218,8 @@ export function callsAnybody(text: string, start: number, called: string): boole
     !(/^老[楼井房路车桥门]$/.test(called) && (/[东南西北旁侧边]/.test(next) || isThing(called, text))) &&
     !isMuch &&
     !isOfFamily &&
+    // 老连长
+    !(/^老.$/.test(called) && isTitle(called.charAt(1) + next)) &&
     !APP.test(text.slice(start, start + 5)) &&
     // 停在阿城建材市场
     !(called.startsWith('阿') && isDistrict(called) && /[在去到从]/.test(before)) &&

@@ -76,6 +76,8 @@ export function createPersonSearch(called: readonly Called[], people: People): (
       (father !== undefined || hasAbsentRelative(name))
     /** Whatever the ages are. */
     const isClearlyOther = (name: string) =>
+      // 大燕 is the sister of 宗小燕.
+      (/^大.$/.test(value) && name.length === 3 && name.slice(1) === `小${value.slice(1)}`) ||
       lists.get(value)?.includes(name) ||
       spoken.some((message) => speaksOf(name, message)) ||
       isOfOtherSex(name, address.after, corpus) ||
@@ -113,6 +115,13 @@ export function createPersonSearch(called: readonly Called[], people: People): (
       const isSpokenOf = (name: string) =>
         isOther(name) ||
         (address.after === '老' && isOfOtherSex(name, '先生', corpus)) ||
+        // Beside 谢宇航 老谢 is 谢春生, who is on the roster too.
+        (address.before === '老' &&
+          family.length === 2 &&
+          findFirst(corpus, name) >= 0 &&
+          family.some((other) =>
+            [other, other.slice(surnameOf(other).length)].every((form) => findFirst(corpus, form) < 0),
+          )) ||
         !mayBeOldOne(address, name, corpus)
       const isNoWitness = (name: string) => isOther(name) || (address.before !== '' && takesRecord(name, corpus))
       for (const isNobody of [isOther, isUnlike, isSpokenOf, isNoWitness]) {

@@ -273,8 +273,8 @@ export const readPlaceBehind = (text: string, start: number) =>
       ? ''
       : (PLACE_BEHIND.exec(text.slice(start, start + 8))?.[0] ?? '')
 
-/** 锦味坊春熙路店 is a shop of 锦味坊. */
-const BRANCH_BEHIND = /^\p{Script=Han}{2,4}[路街巷道]的?(?:分店|门店|总店|店|那家)/u
+/** 锦味坊春熙路店 is a shop of 锦味坊, and 恒拓翠屏路项目部 where 恒拓 builds. */
+const BRANCH_BEHIND = /^\p{Script=Han}{2,4}[路街巷道]的?(?:分店|门店|总店|店|那家|项目|工地|仓库|营业)/u
 
 const PLACE_BEHIND =
   /^(?:第?[一二三四五六七八九十]{1,2}(?:中学|小学|医院|[中小院](?!班))|人民(?:医院|法院)|法院|公安|应急管理局|镇|小区|社区|一[家间个]\p{Script=Han}{0,4}[店厂馆司]|(?:(?![要告说付欠给还在到去来是和与把被将让对从租买卖])\p{Script=Han}){2,3}(?:大道|(?<![跑走出销门思线电公铁道马一半上让问])路|[街巷]))/u

@@ -70,6 +70,7 @@ export function judgeNames(read: readonly ReadName[], context: Context): JudgedN
     else if (!isSure(name) && !(kind === 'person' && isBorneOut(word)))
       unsure.push(
         ...(kind === 'address' ||
+        HOLIDAY.test(word) ||
         (isHardlyName(name) && !mayBeNamed(name, context)) ||
         (isTown(word) && (kind === 'company' || word.length > 2)) ||
         isInInstitution(word, context.rest) ||
@@ -164,6 +165,8 @@ function couldBeName(name: ReadName, { rest, known, told, families, isVocabulary
     (/^(.)\1+$/.test(word) && behind.startsWith(word.charAt(0))) ||
     isOnlyTrade(word) ||
     isTitle(word) ||
+    // 前婆婆
+    (word.startsWith('前') && isTitle(word.slice(1))) ||
     // 在浣东的一套房子, 我是江藻这边开厂的, and 汉丰湖边
     (kind === 'company' && /[在是]$/.test(before) && /^(?:的一?[套间栋]|的房|附近|一带|这边[开种养做])/.test(behind)) ||
     (kind === 'company' && /[湖河江海山路]边$/.test(word)) ||
@@ -451,7 +454,7 @@ const PHRASE =
 
 /** 寄顺丰, 在淘宝买, 京东物流 */
 const EVERYBODYS =
-  /^(?:(?:中国)?(?:移动|联通|电信|铁塔|邮政|石化|石油|国航)|国家电网|国网|顺丰|中通|圆通|申通|韵达|极兔|德邦|淘宝|天猫|速卖通|亚马逊|巨量千川|千川|虾皮|唯品会|盒马|链家|安居客|闲鱼|抖音|快手|滴滴|携程|饿了么|钉钉|飞书|京东|美团|拼多多|支付宝|微信|财付通|银联|威科|知乎|豆瓣|小红书|哔哩哔哩|微博|百度|高德|大众点评|得物|官方|无讼|天眼查|企查查|启信宝|北大法宝|Steam|Git(?:Hub)?|MacBook|iPhone|iPad|WeChat|Python|Windows|Excel|Word|PowerPoint|Photoshop|YouTube|Instagram|Twitter|ChatGPT|Zoom|Skype|PayPal|Alipay|Android|Office|Zalo|WhatsApp|Telegram|Facebook|TikTok)(?:支付|平台|广告|商城|超市|外卖|物流|冷链|快递|快件|包裹|驿站|旗舰店|专营店|店铺)?$/
+  /^(?:(?:中国)?(?:移动|联通|电信|铁塔|邮政|石化|石油|国航)|国家电网|国网|顺丰|中通|圆通|申通|韵达|极兔|德邦|淘宝|天猫|速卖通|亚马逊|巨量千川|千川|虾皮|唯品会|盒马|链家|自如|安居客|闲鱼|抖音|快手|滴滴|携程|饿了么|钉钉|飞书|京东|美团|拼多多|支付宝|微信|财付通|银联|威科|知乎|豆瓣|小红书|哔哩哔哩|微博|百度|高德|大众点评|得物|官方|无讼|天眼查|企查查|启信宝|北大法宝|Steam|Git(?:Hub)?|MacBook|iPhone|iPad|WeChat|Python|Windows|Excel|Word|PowerPoint|Photoshop|YouTube|Instagram|Twitter|ChatGPT|Zoom|Skype|PayPal|Alipay|Android|Office|Zalo|WhatsApp|Telegram|Facebook|TikTok)(?:支付|平台|广告|商城|超市|外卖|物流|冷链|快递|快件|包裹|驿站|旗舰店|专营店|店铺)?$/
 
 /** Or an insurer: everybody has an account or a policy there. Where one is a party, a label tells. */
 export const isBank = (company: string) =>

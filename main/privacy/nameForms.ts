@@ -523,7 +523,10 @@ function findNicknamed(terms: readonly MaskTerm[], corpus: string): string[] {
         !actsOnHim(name, address.before + address.core + address.after, corpus),
     )
     const old = mayBeMeant.filter((name) => mayBeOldOne(address, name, corpus))
-    return [mayBeMeant, old].find((names) => names.length === 1) ?? []
+    // 老谢 is 谢春生 rather than 谢宇航, whom the text calls so.
+    const absent =
+      address.before === '老' && others.length === 1 ? mayBeMeant.filter((name) => findFirst(corpus, name) < 0) : []
+    return [mayBeMeant, old, absent].find((names) => names.length === 1) ?? []
   })
 }
 
