@@ -1100,6 +1100,13 @@ const cases = [
     text: '小燕和她姐大燕、前婆婆来了，当着老连长的面。老谢想卖车，车在谢宇航名下。盖“恒拓翠屏路项目部”印章',
     masked: '宗某甲和她姐小甲、前婆婆来了，当着老连长的面。谢某乙想卖车，车在谢某甲名下。盖“甲公司翠屏路项目部”印章',
   },
+  {
+    why: 'where somebody lives who writes in the chat of an estate',
+    told: ['何丽娟'],
+    text: '7-1102何丽娟：各位邻居，第3-201条\n1. 何丽娟 7-1102\n2. 卫东 9-804\n房号\t投诉人\n3-1-502\t尹凤霞',
+    masked:
+      '【地址1】何某甲：各位邻居，第3-201条\n1. 何某甲 【地址1】\n2. 卫某甲 【地址2】\n房号\t投诉人\n【地址3】\t尹某甲',
+  },
 ]
 
 for (const { why, told, text, masked } of cases) {

@@ -1,21 +1,35 @@
-// In a table only the heading tells what a number is.
+// In a table only the heading tells what a number is, and in a chat who writes: 7-1102何丽娟 lives there.
 
 import { readHeadedCells } from './tables'
 
 export function findHeadedNumbers(text: string): [value: string, tag: string][] {
   const isHeading = (cell: string) => NUMBER_COLUMNS.some(({ heading }) => heading.test(cell))
-  return readHeadedCells(text, isHeading, (cell, title) => {
+  const writers = text.match(HOME_OF_WRITER) ?? []
+  // 2. 卫东 9-804, where others write so
+  const listed = writers.length > 0 ? (text.match(HOME_IN_LIST) ?? []) : []
+  const homes = [...writers, ...listed].map((home): [string, string] => [home, '地址'])
+  const numbers = readHeadedCells(text, isHeading, (cell, title): [string, string][] => {
     const tag = NUMBER_COLUMNS.find(({ heading }) => heading.test(title))?.tag ?? ''
     // Some banks print 6217****8820.
     const isNumber =
       /^[A-Za-z]{0,4}[\d -]{3,30}[\d *-]{3,30}[\dXx]$/.test(cell) ||
       (tag === '账号' && /^\d{4,}$/.test(cell)) ||
-      (tag === '编号' && /^[A-Z]{1,4}\d{3,8}$/.test(cell))
+      (tag === '编号' && /^[A-Z]{1,4}\d{3,8}$/.test(cell)) ||
+      (tag === '地址' && HOME.test(cell))
     return isNumber ? [[cell, tag]] : []
   })
+  return [...homes, ...numbers]
 }
 
+/** 3-1-502 */
+const HOME = /^\d{1,2}(?:-\d{1,2})?-\d{3,4}$/
+const HOME_OF_WRITER =
+  /^\d{1,2}(?:-\d{1,2})?-\d{3,4}(?=\p{Script=Han}{1,6}[:：])|(?<=^\p{Script=Han}{1,6})\d{1,2}(?:-\d{1,2})?-\d{3,4}(?=[:：])/gmu
+
+const HOME_IN_LIST = /(?<=^(?:\d{1,3}[.、．] ?)?\p{Script=Han}{2,6} )\d{1,2}(?:-\d{1,2})?-\d{3,4}$/gmu
+
 const NUMBER_COLUMNS = [
+  { heading: /^(?:房|室|房间|门牌)号$/, tag: '地址' },
   { heading: /(?:账号|帐号|卡号|账户)$/, tag: '账号' },
   { heading: /尾号$/, tag: '账号' },
   { heading: /发票号码?$|发票代码$/, tag: '发票号' },
