@@ -25,7 +25,6 @@ export function findHeadedNumbers(text: string): [value: string, tag: string][] 
 const HOME = /^\d{1,2}(?:-\d{1,2})?-\d{3,4}$/
 const HOME_OF_WRITER =
   /^\d{1,2}(?:-\d{1,2})?-\d{3,4}(?=\p{Script=Han}{1,6}[:：])|(?<=^\p{Script=Han}{1,6})\d{1,2}(?:-\d{1,2})?-\d{3,4}(?=[:：])/gmu
-
 const HOME_IN_LIST = /(?<=^(?:\d{1,3}[.、．] ?)?\p{Script=Han}{2,6} )\d{1,2}(?:-\d{1,2})?-\d{3,4}$/gmu
 
 const NUMBER_COLUMNS = [

@@ -7,7 +7,7 @@ import { CJK } from './partyLabels'
 import { COMPOUND_SURNAMES, PUBLIC_BODY, ROLE_FOLLOWING_TERM, SURNAMES, words } from './partyWords'
 import { couldBeName, hasTypicalGivenName, isOrdinaryWord, readPersonName, splitWords } from './personShape'
 import { CITIES } from './places'
-import { readHeadedCells } from './tables'
+import { listCellsBelow, readHeadedCells } from './tables'
 
 export type LabelledName = {
   value: string
@@ -22,13 +22,7 @@ export function findLabelledNames(text: string): string[] {
 }
 
 /** What stands below 客户 and 户名, be it a word. */
-export const findHeadedWords = (text: string): string[] =>
-  readHeadedCells(
-    text,
-    (cell) => NAME_COLUMN.test(cell),
-    (cell) => (cell ? [cell] : []),
-    () => [],
-  )
+export const findHeadedWords = (text: string): string[] => listCellsBelow(text, NAME_COLUMN)
 
 export function findLabelled(text: string): LabelledName[] {
   return [

@@ -30,7 +30,7 @@ import { remember } from './remember'
 import { RECORD_ID } from './repeats'
 import { asWritten, toSimplified } from './simplified'
 import { findSpeakers } from './speakers'
-import { readHeadedCells } from './tables'
+import { listCellsBelow } from './tables'
 import { isDictionaryWord, KNOWN } from './textWords'
 import { isSomePlace } from './townships'
 import { isTrade } from './trades'
@@ -326,12 +326,7 @@ function readOthers(text: string, hidden: MaskTerm[], told: MaskTerm[], toldForm
   const weights = read.weigh(cut.flatMap(({ word, kind }) => (kind === 'person' && !asRead.has(word) ? word : [])))
   const brands = toldForms.flatMap(({ kind, value }) => (kind === 'company' && !isOrdinaryWord(value) ? value : []))
   // 马达 below 品名
-  const goods = readHeadedCells(
-    text,
-    (cell) => GOODS_COLUMN.test(cell),
-    (cell) => (cell ? [cell] : []),
-    () => [],
-  )
+  const goods = listCellsBelow(text, GOODS_COLUMN)
   const isGoods = (word: string) =>
     goods.some((cell) => cell.startsWith(word)) &&
     Array.from(findEach(text, word)).every((start) => goods.some((cell) => text.startsWith(cell, start)))

@@ -38,6 +38,15 @@ export function readHeadedCells<Found>(
   })
 }
 
+/** What stands below such a heading. */
+export const listCellsBelow = (text: string, heading: RegExp): string[] =>
+  readHeadedCells(
+    text,
+    (cell) => heading.test(cell),
+    (cell) => (cell ? [cell] : []),
+    () => [],
+  )
+
 function splitCells(line: string): string[] {
   // Most lines are sentences.
   if (!/[\t|｜ ,]/.test(line)) return [trimCell(line)]
