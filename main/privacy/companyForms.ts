@@ -175,7 +175,10 @@ function readWords(text: string, start: number, { name, brand, pattern }: Compan
   const isBegun = /^(?:[微电材药]|.[”"」])/.test(behind) && sold.startsWith(next)
   if (isBegun && !isDictionaryWord(behind) && !isOrdinaryWord(behind)) return named + next
   // 骁骏租车 for 骁骏汽车租赁有限公司, but 瀚图设计费 is what 瀚图设计 asks.
-  const isShuffled = !isFee && isDictionaryWord(behind) && [...behind].every((one) => sold.includes(one))
+  // And 在海晟修船的时候 tells what somebody did there.
+  const end = start + named.length + 2
+  const isDone = kindOfWord(behind) === KIND.verb && /^(?:的时候|期间|时[，,])/.test(text.slice(end, end + 3))
+  const isShuffled = !isFee && !isDone && isDictionaryWord(behind) && [...behind].every((one) => sold.includes(one))
   return isShuffled ? named + behind : named
 }
 
