@@ -1091,8 +1091,8 @@ const cases = [
   {
     why: 'who is half hidden by a bank, and a firm below 客户 that is called like a lake',
     told: ['潘晓琳', '宁波西湖服饰有限公司'],
-    text: '收款方：潘*琳，王*琳转账\n客户\t数量\t金额\n西湖\t200\t7100',
-    masked: '收款方：潘某甲，王某甲转账\n客户\t数量\t金额\n甲公司\t200\t7100',
+    text: '旅客姓名：LI NA。收款方：潘*琳，王*琳转账\n客户\t数量\t金额\n西湖\t200\t7100',
+    masked: '旅客姓名：小甲。收款方：潘某甲，王某甲转账\n客户\t数量\t金额\n甲公司\t200\t7100',
   },
   {
     why: 'of a family each is himself, and an old captain is nobody',

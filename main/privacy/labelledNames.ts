@@ -124,11 +124,16 @@ const BLANKS = /^[ \t\u3000"“”‘’|_＿]*/
 const NOTE = /^ ?[（(][^（()）\n]{0,24}[）)]/
 const SEPARATOR = /^(?:[ \t\u3000]*[、，,；;/和与及][ \t\u3000]*|[ \t\u3000]+)/
 
+const IN_CAPITALS =
+  /^(?!.*\b(?:BANK|CO|LTD|LIMITED|INC|LLC|CORP|GMBH|GROUP|TRADING|COMPANY)\b)[A-Z]{2,}(?: [A-Z]{2,}){1,2}(?=[，。、,;；（(\s]|$)/
 const PLATE = /^[A-Z][·•]?[A-Z\d]{5}/
 
 /** Behind the label of a party stands whatever could be a name, behind others only what can be nothing else. */
 export function readNamesBehind(behind: string, label: string): LabelledName[] {
   const isParty = PARTY_LABEL.test(label)
+  // 旅客姓名：LI NA
+  const [capitals] = (SURE_LABEL.test(label) && IN_CAPITALS.exec(behind.replace(BLANKS, ''))) || []
+  if (capitals) return [{ value: capitals, kind: 'person' }]
   const names: LabelledName[] = []
   let rest = behind.replace(BLANKS, '')
   let isExpected = true
