@@ -1108,6 +1108,13 @@ const cases = [
     masked:
       '【地址1】何某甲：各位邻居，第3-201条\n1. 何某甲 【地址1】\n2. 卫某甲 【地址2】\n房号\t投诉人\n【地址3】\t尹某甲',
   },
+  {
+    why: 'no client in 管理和发展, 中国华电 or a paragraph that begins below, and none left out',
+    told: ['张和发', '李国华', '向华', '高明'],
+    text: '管理和发展，中国华电来函，中华人民共和国的法院。向华为他儿子担保，和发还了钱。今天登高\n\n　　明天下山',
+    masked:
+      '管理和发展，中国华电来函，中华人民共和国的法院。向某甲为他儿子担保，张某甲还了钱。今天登高\n\n　　明天下山',
+  },
 ]
 
 for (const { why, told, text, masked } of cases) {

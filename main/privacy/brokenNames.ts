@@ -4,6 +4,7 @@
 
 import { findIdentifiers } from './identifierRules'
 import { discoverMaskTerms } from './partyDiscovery'
+import { hasClearEdges } from './personShape'
 import { findWords } from './wordSearch'
 
 /** With the blanks around it, and the number of a page above or below. */
@@ -50,7 +51,7 @@ const FULL_SHARE = 0.85
 const NAME_REACH = 50
 
 type Gap = { start: number; length: number; joinedAt: number }
-type LineEnd = Gap & { isFullLine: boolean }
+type LineEnd = Gap & { isBare: boolean; isFullLine: boolean }
 
 /** `names` are the known ones: within them every line end goes. Found ones and numbers are joined in running text alone. */
 export function joinBrokenNames(
@@ -62,6 +63,8 @@ export function joinBrokenNames(
   if (lineEnds.length === 0) return text
   const joined = dropGaps(text, lineEnds)
   const isInKnownName = coverPlaces(joined, names)
+  // 登高 above the paragraph 明天下山 holds no 高明.
+  const isInClearName = coverPlaces(joined, names, (start, end) => end - start > 2 || hasClearEdges(joined, start, end))
   // On however short a line: 科技有 below which 限公司 stands.
   const breaksLegalForm = ({ joinedAt }: LineEnd) => joined.slice(joinedAt - 3, joinedAt + 3).includes('有限公司')
   const suspects = lineEnds.filter((lineEnd) => {
@@ -79,7 +82,8 @@ export function joinBrokenNames(
   const isInFoundName = coverPlaces(joined, found)
   const inName = new Set(suspects.filter(({ joinedAt }) => isInFoundName(joinedAt)))
   const broken = lineEnds.filter((lineEnd) => {
-    return isInKnownName(lineEnd.joinedAt) || inName.has(lineEnd) || breaksNumber(text, lineEnd)
+    const isKnown = lineEnd.isBare ? isInKnownName : isInClearName
+    return isKnown(lineEnd.joinedAt) || inName.has(lineEnd) || breaksNumber(text, lineEnd)
   })
   return dropGaps(text, broken)
 }
@@ -112,7 +116,7 @@ function findLineEnds(text: string): LineEnd[] {
     for (; position < gap.start; position++) if (text[position] === '\n') line++
     // Blanks begin a paragraph.
     const isBare = /^\r?\n$/.test(text.slice(gap.start, gap.start + gap.length))
-    return { ...gap, isFullLine: isBare && isFull(line) }
+    return { ...gap, isBare, isFullLine: isBare && isFull(line) }
   })
 }
 
@@ -146,10 +150,15 @@ function dropGaps(text: string, gaps: readonly Gap[]): string {
 }
 
 /** Tells whether one of the words goes on over a place of the text. 张三 above 李四 is no 张三李. */
-function coverPlaces(text: string, words: readonly string[]): (place: number) => boolean {
+function coverPlaces(
+  text: string,
+  words: readonly string[],
+  counts = (_start: number, _end: number) => true,
+): (place: number) => boolean {
   const covered = new Uint8Array(text.length + 1)
   const whole = new Set(words)
   for (const { word, start } of findWords(text, words)) {
+    if (!counts(start, start + word.length)) continue
     for (let length = 1; length < word.length; length++) {
       if (!whole.has(word.slice(0, length))) covered[start + length] = 1
     }

@@ -1,6 +1,6 @@
 // Persons by their given names, as families and colleagues call them: 丽华 is 马丽华, and Priya is Priya Raghunathan.
 
-import { isEverydayWord } from './everydayWords'
+import { countWordsWith, isEverydayWord } from './everydayWords'
 import { hasFathersName, isTransliterated, splitMinorityName } from './minorityNames'
 import { soundsAlike } from './misspelt'
 import { EVERYDAY_SURNAMES, isGivenCharacter } from './nameCharacters'
@@ -121,6 +121,9 @@ const isFather = (given: string, places: readonly number[], text: string) =>
       ),
   )
 
+/** 远 has 50, and 国 and 新 more than 100. */
+const MANY_WORDS = 60
+
 /** Behind a sign 庆生 is somebody also in 庆生出冷汗, where the segmenter reads 生出, and 那顺 in 可那顺那个围栏, where no word goes on. */
 function standsAlone(given: string, text: string, start: number): boolean {
   const end = start + given.length
@@ -130,9 +133,13 @@ function standsAlone(given: string, text: string, start: number): boolean {
   const around = [text.slice(start - 1, start + 1), text.slice(end - 1, end + 1)]
   // 去年德贵在靖西修路, where the segmenter reads 贵在 and leaves 德 alone
   if (!isWord(given, text) && !isEverydayWord(around[0] ?? '')) return true
-  // 有志远的手印, 今欠佳怡工程款 and 其妻子涵: the rest of the name would be left alone. But 中国平安 tells of no 国平.
-  const isName = !isWord(given, text) && [...given].every(isGivenCharacter)
-  if (isName && !isEverydayWord(around[1] ?? '') && !NAME_FOLLOWER.has(given.slice(-1))) return true
+  // 有志远的手印, 今欠佳怡工程款 and 其妻子涵: 涵 has no other word there, and the sentence goes on behind it. But 中国华电 tells of no
+  // 国华, nor 中华人民共和国的 of 和国.
+  const behind = text.slice(end, end + 2)
+  const goesOnBehind = !/^\p{Script=Han}/u.test(behind) || NAME_FOLLOWER.has(behind.charAt(0)) || isEverydayWord(behind)
+  const isName = !isWord(given, text) && [...given].every(isGivenCharacter) && !NAME_FOLLOWER.has(given.slice(-1))
+  const isLeftAlone = countWordsWith(given.slice(-1)) < MANY_WORDS && !isEverydayWord(around[1] ?? '')
+  if (isName && goesOnBehind && isLeftAlone) return true
   // 东升高空作业摔下来
   if (!/\p{L}/u.test(text.charAt(start - 1)) && isEverydayWord(text.slice(end, end + 2)) && !isWord(given, text))
     return true

@@ -8,7 +8,14 @@ import { findNamesakes, goesOnInWord, isCutDown } from './institutionForms'
 import type { MaskState } from './masking'
 import type { PassNames } from './meantNames'
 import { A_NAME, REACH, weighPlaces } from './namePlaces'
-import { hasClearEdges, hasTypicalGivenName, isOrdinaryWord, readPersonName, splitWords } from './personShape'
+import {
+  ALWAYS_APART,
+  hasClearEdges,
+  hasTypicalGivenName,
+  isOrdinaryWord,
+  readPersonName,
+  splitWords,
+} from './personShape'
 import { findPlaceEnds, isDistrict, isTown, listTownsWith } from './places'
 import { callsFirm } from './pseudonyms'
 import { divideIntoWords, isDictionaryWord, KIND, kindOfWord } from './textWords'
@@ -255,10 +262,13 @@ function findPartsOfWords({
       isAnyWord(whole.slice(0, 2)) &&
       (isAnyWord(whole.slice(2)) || /[和与及跟同]/.test(whole.charAt(2))) &&
       !isEverydayWord(corpus.slice(Math.max(0, start - 2), start))
-    // 应立即支付, 向平台投诉
+    // 应立即支付, 向平台投诉, and 管理和发展, where 张和发 is a party
     const isPhrase =
       !isFirm(word) &&
-      /^[应向由经从]/.test(word) &&
+      /^[应向由经从和与及新]/.test(word) &&
+      // But 向华为他儿子担保, 向平等三人到庭 and 判和发还钱 tell of somebody.
+      !ALWAYS_APART.has(behind.charAt(0)) &&
+      !/^[出还]/.test(behind) &&
       isEverydayWord(corpus.slice(start + 1, start + 3)) &&
       !isEverydayWord(behind)
     return [
