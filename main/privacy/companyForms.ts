@@ -78,8 +78,7 @@ export function findCompanyForms(
     const distinct = new Map([...owners].map((company) => [company.name, company]))
     // 升擎电梯 is 西安升擎电梯有限公司, and not 西安升擎电梯维保有限公司.
     const [exact, another] = [...distinct.values()].filter(
-      ({ name, place, isFound }) =>
-        !isFound && /有限公司$/.test(name) && name.slice(place.length).replace(ENDING, '') === form,
+      (one) => isRegistered(one) && [one.name, withoutPlace(one), withoutPlace(one).replace(ENDING, '')].includes(form),
     )
     const owner = (exact && !another ? exact : chooseOwner([...distinct.values()], readings, present))?.name ?? form
     forms.set(owner, [...(forms.get(owner) ?? []), form])
@@ -121,8 +120,8 @@ function chooseOwner(
   const candidates = parents.length > 0 ? parents : companies
   // 鼎川公司 is no other company than 北京鼎川机电有限公司, and 景澜公司 none than 景澜物业.
   // But 西安升擎电梯有限公司 is another than 西安升擎电梯维保有限公司, if the user has told of both.
-  const areTwo = (one: Company, other: Company) =>
-    [one, other].every(({ name, isFound }) => !isFound && /有限公司$/.test(name))
+  // So is 昆山泓泰五金厂 than 昆山泓泰五金制品有限公司.
+  const areTwo = (one: Company, other: Company) => isRegistered(one) && isRegistered(other)
   const isFormOf = (one: Company, other: Company) =>
     !areTwo(one, other) && (readings.get(one.name)?.has(other) ?? false)
   const whole = candidates.filter(
@@ -138,6 +137,11 @@ function chooseOwner(
   const begins = ({ name }: Company) => told.every((other) => other.name.startsWith(name.replace(ENDING, '')))
   return [told.filter(begins), named.filter(isTold), told, named, whole].find(({ length }) => length === 1)?.[0]
 }
+
+/** Told by the whole name that only one firm has. */
+const isRegistered = ({ name, place, isFound }: Company) =>
+  !isFound && (/有限公司$/.test(name) || (place !== '' && /(?:[厂店馆楼社部坊铺场]|(?<![支分银])行)$/.test(name)))
+const withoutPlace = ({ name, place }: Company) => name.slice(place.length)
 
 /** What the text has of the name from its brand on, with the rest of the last word. */
 function readWords(text: string, start: number, { name, brand, pattern }: Company): string {

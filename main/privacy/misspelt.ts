@@ -75,6 +75,23 @@ export function findHeard(terms: readonly MaskTerm[], text: string): [form: stri
   return [...heard].filter(([written, name]) => !areListed(name, written, text))
 }
 
+/** 建钧 for 郝建军, whom the text doesn't name otherwise, if he is the only client who is called like that. */
+export function findHeardGivenNames(terms: readonly MaskTerm[]): string[] {
+  const found = terms.flatMap(({ kind, value, isFound }) =>
+    kind === 'person' && isFound && value.length === 2 ? value : [],
+  )
+  if (found.length === 0) return []
+  const clients = new Set(
+    terms.flatMap(({ kind, value, isFound, isLikely }) =>
+      kind === 'person' && !isFound && !isLikely && value.length === 3 ? value : [],
+    ),
+  )
+  return found.flatMap((given) => {
+    const [owner, other] = [...clients].filter((name) => soundsLikeGivenName(name, given))
+    return owner && !other ? owner : []
+  })
+}
+
 /** 兰庭 where the text has 澜庭 too: whatever sounds like one of these brands, be it a name or none. */
 export function findHeardBrands(brands: readonly string[], text: string): string[] {
   const present = brands.filter((brand) => brand.length === 2 && isHan(brand) && text.includes(brand))

@@ -31,7 +31,7 @@ import { findLatinForms } from './latinForms'
 import { findMarkedForms } from './markedNames'
 import type { MaskTerm } from './maskTerms'
 import { isMinorityName, isTransliterated } from './minorityNames'
-import { findHalfHidden, findHeard, findMisspelt, listOtherPrints } from './misspelt'
+import { findHalfHidden, findHeard, findHeardGivenNames, findMisspelt, listOtherPrints } from './misspelt'
 import { EVERYDAY_SURNAMES, isGivenCharacter } from './nameCharacters'
 import { isOnlyFee } from './nameEdges'
 import { COMPOUND_SURNAMES, characters, SURNAMES } from './partyWords'
@@ -198,6 +198,7 @@ function listCandidates(terms: MaskTerm[], corpus: string): Candidate[] {
     ...latinForms.keys(),
     ...findNicknamed(terms, corpus),
     ...heard,
+    ...findHeardGivenNames(terms),
     ...abbreviated,
     ...institutionForms.values(),
     ...findCutDown(terms),

@@ -2,7 +2,7 @@
 // listed them: by fixed rules, and by reading the sentence. Pseudonyms are given out in the order of the result.
 
 import { hasFormats, withoutFormats } from '../../shared/base/markdown'
-import { BEHIND_ROLE, callsAnybody, isLawyer, isTitle, readAddress, withoutTitles } from './addresses'
+import { BEHIND_ROLE, callsAnybody, isFamiliar, isLawyer, isTitle, readAddress, withoutTitles } from './addresses'
 import { brandOf, isBrandLonger, isTakenFrom, kindOf } from './companyForms'
 import { findCompanies, isCompanyName } from './companyNames'
 import { isPublic, judgeNames } from './judgedNames'
@@ -342,8 +342,12 @@ function readOthers(text: string, hidden: MaskTerm[], told: MaskTerm[], toldForm
   const surnames = new Set(wholeNames.map((name) => name.charAt(0)))
   // 博远担这个责任, 步野男鞋
   const forms = new Set(toldForms.flatMap(({ kind, value }) => (kind === 'company' ? value : [])))
+  const isCutOut = createCutSearch(text, brands)
+  const toldSurnames = new Set(told.flatMap(({ kind, value }) => (kind === 'person' ? value.charAt(0) : [])))
   const others = found.filter(
     (name) =>
+      !isCutOut(name.word) &&
+      !(toldSurnames.has(name.word.charAt(0)) && isBeginOfTitled(name, text)) &&
       !goesOnBehind(brands, name) &&
       !(/company|person/.test(name.kind) && forms.has(name.word.slice(0, -1)) && !isWholeName(name.word)),
   )
@@ -364,6 +368,40 @@ function readOthers(text: string, hidden: MaskTerm[], told: MaskTerm[], toldForm
     ),
   }
 }
+
+/** 付云 in 付云启尾款, and 安排云 in 安排云启发货, where 云启 is known: a guess takes no half of a name. */
+function createCutSearch(text: string, known: readonly string[]): (word: string) => boolean {
+  // The first place of each known name by its last, and the other way round.
+  const [firsts, lasts] = [new Map<number, number>(), new Map<number, number>()]
+  for (const { word, start } of findWords(text, known)) {
+    const end = start + word.length
+    // But 陈云启动了程序
+    if (isDictionaryWord(text.slice(end - 1, end + 1)) && !isDictionaryWord(text.slice(end, end + 2))) continue
+    firsts.set(end, start)
+    lasts.set(start, end)
+  }
+  const isCut = (start: number, end: number) => {
+    for (let place = start + 1; place < end; place++) {
+      if ((lasts.get(place) ?? 0) > end || (firsts.get(place) ?? start) < start) return true
+    }
+    return false
+  }
+  return (word) => {
+    const places = word.length > 1 ? [...findEach(text, word)] : []
+    return places.length > 0 && places.every((start) => isCut(start, start + word.length))
+  }
+}
+
+/** 秦房 in 秦房东要涨价, and 秦院 for the head of a hospital */
+const isBeginOfTitled = ({ kind, word }: ReadName, text: string) =>
+  word.length === 2 &&
+  ((kind === 'company' && readAddress(word) !== null) ||
+    Array.from(findEach(text, word)).every((start) =>
+      [3, 4].some((length) => {
+        const address = readAddress(text.slice(start, start + length))
+        return address?.core === word.charAt(0) && address.after.length === length - 1 && !isFamiliar(address.after)
+      }),
+    ))
 
 const GOODS_COLUMN =
   /^(?:品名|货名|品种|品名规格|货物|商品|材料|(?:货物|设备|商品|产品|物品|材料|药品|菜品|服务|项目|工程|课程)(?:名称|明细))$/
