@@ -23,7 +23,7 @@ import { findPlaceEnds, isCityInLetters, isDistrict, isPlace, isTown, PROVINCE_I
 import { remember } from './remember'
 import { STATUTE_WORDS } from './statuteWords'
 import { divideIntoWords, isDictionaryWord, KIND, kindOfWord } from './textWords'
-import { readTownship } from './townships'
+import { isSomePlace, readTownship } from './townships'
 import { isTrade } from './trades'
 import { findWords } from './wordSearch'
 
@@ -77,8 +77,11 @@ export function findCompanyForms(
     // 南京一中 may be read by two forms of one school.
     const distinct = new Map([...owners].map((company) => [company.name, company]))
     // 升擎电梯 is 西安升擎电梯有限公司, and not 西安升擎电梯维保有限公司.
-    const [exact, another] = [...distinct.values()].filter(
-      (one) => isRegistered(one) && [one.name, withoutPlace(one), withoutPlace(one).replace(ENDING, '')].includes(form),
+    const registered = [...distinct.values()].filter(isRegistered)
+    const areSeveral = registered.length > 1
+    const [exact, another] = registered.filter(
+      (one) =>
+        withoutPlace(one).replace(ENDING, '') === form || (areSeveral && [one.name, withoutPlace(one)].includes(form)),
     )
     const owner = (exact && !another ? exact : chooseOwner([...distinct.values()], readings, present))?.name ?? form
     forms.set(owner, [...(forms.get(owner) ?? []), form])
@@ -272,13 +275,14 @@ const HOUSE =
   /^(?:所(?![有以谓在得需])|厂(?![长家商房区内里外门方名])|店(?![长里内主家面铺外员名])|院(?![长子内里方外])|馆(?![长内里方])|网(?![上络站友点购])|校(?![长园内里方外区服车友])|行(?![长为业政动使李内里驶贿])|业(?![务主绩余内]))/
 
 /** What makes a place of the word before it: 塘厦 is one in 塘厦迎宾路, 云州 in 云州一中, and 路桥 in 路桥应急管理局. Empty behind a brand. */
-export const readPlaceBehind = (text: string, start: number) =>
+export function readPlaceBehind(text: string, start: number): string {
+  const behind = text.slice(start, start + 8)
   // 马林村委会修机耕路
-  /委员?会$/.test(text.slice(Math.max(0, start - 3), start))
-    ? ''
-    : BRANCH_BEHIND.test(text.slice(start, start + 8))
-      ? ''
-      : (PLACE_BEHIND.exec(text.slice(start, start + 8))?.[0] ?? '')
+  if (/委员?会$/.test(text.slice(Math.max(0, start - 3), start)) || BRANCH_BEHIND.test(behind)) return ''
+  const [place = ''] = PLACE_BEHIND.exec(behind) ?? []
+  // 泓泰镇上的厂 is that of 泓泰: there is no 泓泰镇.
+  return place === '镇' && !isSomePlace(text.slice(start - 2, start)) ? '' : place
+}
 
 /** 锦味坊春熙路店 is a shop of 锦味坊, and 恒拓翠屏路项目部 where 恒拓 builds. */
 const BRANCH_BEHIND = /^\p{Script=Han}{2,4}[路街巷道]的?(?:分店|门店|总店|店|那家|项目|工地|仓库|营业)/u

@@ -19,7 +19,7 @@ import {
 import { findPlaceEnds, isDistrict, isTown, listTownsWith } from './places'
 import { callsFirm } from './pseudonyms'
 import { divideIntoWords, isDictionaryWord, KIND, kindOfWord } from './textWords'
-import { readTownship } from './townships'
+import { isSomePlace, readTownship } from './townships'
 import { findEach, findFirst, findWords } from './wordSearch'
 
 /**
@@ -272,10 +272,12 @@ function findPartsOfWords({
       isEverydayWord(corpus.slice(start + 1, start + 3)) &&
       !isEverydayWord(behind)
     return [
-      ...(isTwo ? [whole] : []),
+      ...(isTwo || (isCut && isBetweenTwoWords(corpus, start)) ? [whole] : []),
       ...(isPhrase ? [corpus.slice(start, start + 3)] : []),
       // But 给了滕飞行政拘留 tells of 滕飞.
-      ...(/^(?:监督|执法|行政)$/.test(behind) && !isWholeName(word) ? [corpus.slice(start, start + 4)] : []),
+      ...(/^(?:监督|执法|行政)$/.test(behind) && !isWholeName(word) && isWordToo(word)
+        ? [corpus.slice(start, start + 4)]
+        : []),
     ]
   })
   // 一中午 isn't 一中.
@@ -291,6 +293,29 @@ function findPartsOfWords({
   const surnames = (corpus.match(/姓\p{Script=Han}{2}/gu) ?? []).filter((place) => terms.has(place.slice(1)))
   return [...shortened, ...parts, ...around, ...cut, ...longer, ...surnames]
 }
+
+/** 金明 in 违约金明显过高, 日通 in 5日通过, and 中通 in 合同中通知条款: of the two characters one ends a word, and the next begins another. But in
+ *  原告金明明确表示 fewer characters stay alone around 金明. */
+function isBetweenTwoWords(text: string, start: number): boolean {
+  const before = text.slice(Math.max(0, start - 5), start + 1)
+  const [last = '', previous = ''] = divideIntoWords(before).toReversed()
+  const endsWord =
+    last.length > 1 ||
+    /\d[年月日号元]$/.test(before) ||
+    // 施工方, 质保金 and 合同中, but 原告 方明
+    (previous.length > 1 &&
+      ((/[方人金书款费]/.test(last) && kindOfWord(previous) === KIND.verb) ||
+        (last === '中' && !/(?:[原被]告|司机|[人员主东长])$/.test(previous))))
+  if (!endsWord) return false
+  const behind = /^\p{Script=Han}*/u.exec(text.slice(start + 1, start + 7))?.[0] ?? ''
+  const asWords = countLoose(divideIntoWords(before)) + countLoose(divideIntoWords(behind).slice(0, -1))
+  const asName =
+    countLoose(divideIntoWords(before.slice(0, -1))) + countLoose(divideIntoWords(behind.slice(1)).slice(0, -1))
+  // 经文华确认 may be read both ways.
+  return asWords < asName || (asWords === asName && /^(?:..|[和与及])/.test(divideIntoWords(behind)[0] ?? ''))
+}
+
+const countLoose = (words: readonly string[]) => words.filter((word) => word.length === 1).length
 
 /** 南京农大 is none of 中国农业大学, and 云州一中 another school than 云州外国语学校. */
 function findNamesakesOfFirms({ corpus, owners }: Words): string[] {
@@ -324,9 +349,16 @@ function findWhereabouts({ corpus, found, terms, forms, companies, townships, is
   const isPerson = (word: string, rest: string) =>
     (isWholeName(word) && !isFirm(word) && !/^[市县区镇乡]/.test(rest)) ||
     wholeNames.some((name) => name.endsWith(word) && findFirst(corpus, name + rest) >= 0)
-  const places = (corpus.match(PLACE) ?? []).filter(
-    (place) => terms.has(place.slice(0, 2)) && !isPerson(place.slice(0, 2), place.slice(2)),
-  )
+  // Nor does 泓泰市场部 of 昆山泓泰物流 work in any 泓泰市, or 泓泰路费 tell of a road.
+  const isNowhere = (word: string, rest: string, end: number) =>
+    isFirm(word) &&
+    !isWordToo(word) &&
+    ((/^[市县区镇乡]/.test(rest) && !isDistrict(word) && !isSomePlace(word)) ||
+      (end < corpus.length && isDictionaryWord(corpus.slice(end - 1, end + 1))))
+  const places = Array.from(corpus.matchAll(PLACE)).flatMap(({ index, 0: place }) => {
+    const [word, rest] = [place.slice(0, 2), place.slice(2)]
+    return terms.has(word) && !isPerson(word, rest) && !isNowhere(word, rest, index + place.length) ? place : []
+  })
   const towns = forms
     .flatMap((word) => (word.length < 4 ? listTownsWith(word) : []))
     .filter((town) => findFirst(corpus, town) >= 0)
