@@ -189,6 +189,27 @@ function readWords(text: string, start: number, { name, brand, pattern }: Compan
   return isShuffled ? named + behind : named
 }
 
+/** 恒力达 of 恒力达材料款, though it sells 新材料, and 强盛 of 强盛混凝土款. 泓泰物流单 is a paper of 泓泰. */
+function withoutHalfWord(text: string, start: number, named: string, { name, brand }: Company): string {
+  const length = named.length - brand.length
+  if (length < 1 || /(?:公司|集团)$/.test(named)) return named
+  // 天域棉业 in 天域棉业已查到
+  const isWhole = name.includes(named) && startsWord(name, name.indexOf(named) + named.length)
+  const behind = /^\p{Script=Han}*/u.exec(text.slice(start + brand.length, start + named.length + 6))?.[0] ?? ''
+  let end = 0
+  let last = ''
+  for (const word of divideIntoWords(behind)) {
+    if (end + word.length > length) {
+      const isPaper = end === length && /^[单函品箱图券证票]$/.test(word)
+      if (isWhole && !isPaper) return named
+      return named.slice(0, brand.length + (isPaper ? end - last.length : end))
+    }
+    end += word.length
+    last = word
+  }
+  return named
+}
+
 function readForm(
   text: string,
   start: number,
@@ -196,7 +217,7 @@ function readForm(
   isBrand: (word: string) => boolean,
   readings: ReadonlyMap<string, ReadonlySet<Company>>,
 ): string | null {
-  const found = readWords(text, start, company)
+  const found = withoutHalfWord(text, start, readWords(text, start, company), company)
   // 58天 and 7天 name neither 58到家 nor a hotel.
   if (!found || !/\p{L}.*\p{L}/u.test(found)) return null
   // 北京市海淀区鼎川机电大厦3层 is an address.
@@ -885,7 +906,7 @@ function cutCore(core: string, name: string): { place: string; brand: string; tr
 
 /** As much as these trades, which stand at the end of most names, leave of it. */
 const CLEAR_TRADES = words(`
-  包装材料 包装 材料 机械 设备 制造 医疗器械 医疗 器械 教育 咨询 信息 技术 科技 网络 文化 传媒 传播 商贸 贸易 物流 运输 仓储 建材 装饰 工程 建筑 劳务 食品 餐饮 酒店 管理 服务 医药 化工 电子 电气
+  新材料 包装材料 包装 材料 机械 设备 制造 医疗器械 医疗 器械 教育 咨询 信息 技术 科技 网络 文化 传媒 传播 商贸 贸易 物流 运输 仓储 建材 装饰 工程 建筑 劳务 食品 餐饮 酒店 管理 服务 医药 化工 电子 电气
   电器 家具 家居 服装 服饰 纺织品 纺织 印刷 塑料 塑胶 五金 制品 模具 钢结构 钢铁 钢材 水泥 混凝土 房地产 开发 置业 投资 人力资源 新能源 能源 环保 园林 绿化 汽车 销售 零部件 供应链 融资 租赁 农业 发展
   生物 精密 智能 物业 实业 玩具 陶瓷 轴承 保洁 家政
 `)

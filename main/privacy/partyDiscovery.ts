@@ -31,7 +31,7 @@ import { RECORD_ID } from './repeats'
 import { asWritten, toSimplified } from './simplified'
 import { findSpeakers } from './speakers'
 import { listCellsBelow } from './tables'
-import { isDictionaryWord, KNOWN } from './textWords'
+import { divideIntoWords, isDictionaryWord, KIND, KNOWN, kindOfWord } from './textWords'
 import { isSomePlace } from './townships'
 import { isTrade } from './trades'
 import { findEach, findFirst, findSeparateWords, findWords, replaceWords } from './wordSearch'
@@ -152,6 +152,7 @@ export function discoverNames(
   const toldValues = new Set([...companyForms, ...told.map(({ value }) => value)])
   const isNone = (term: MaskTerm) =>
     isStandIn(term.value, text) ||
+    (term.kind === 'company' && isKnownWithWord(term.value, text, companyForms, isVocabulary)) ||
     // 和金海签的, where 金海渔业 is a party, and 和郝敏
     (/^[和与跟同向由从连那这]/.test(term.value) && toldValues.has(term.value.slice(1))) ||
     // 纪占70%
@@ -198,6 +199,44 @@ export function discoverNames(
     ]),
   }
 }
+
+/** 泓泰子公司, 泓泰劳务合同 and 泓泰投资了两百万 tell of 泓泰, whatever a 泓泰劳务 would be. But 泓泰物业经理 may work for another firm. */
+function isKnownWithWord(
+  value: string,
+  text: string,
+  forms: readonly string[],
+  isVocabulary: (term: string) => boolean,
+): boolean {
+  if (forms.includes(value)) return false
+  // 查科讯子公司 too
+  const [own = ''] = OWN.exec(value) ?? []
+  if (own && forms.some((form) => form.length > 1 && value.endsWith(form + own))) return true
+  const begun = forms.filter((form) => form.length > 1 && value.startsWith(form))
+  const [form = ''] = begun.toSorted((one, other) => other.length - one.length)
+  const rest = form && value.slice(form.length)
+  const isKind = (word: string) => isTrade(word) || TRADES.has(word)
+  if (!isKind(rest)) {
+    // 泓泰服务态度 and 泓泰工程进度, but neither 泓泰学校 nor 泓泰文化传播
+    const [last = '', before = ''] = divideIntoWords(rest).toReversed()
+    const isThing = last.length > 1 && kindOfWord(last) === KIND.common && !/[校院店厂行馆场社所园]$/.test(last)
+    return isThing && !isKind(last) && (before === '' || isKind(before))
+  }
+  return Array.from(findEach(text, value)).every((start) => {
+    const behind = /^\p{Script=Han}*/u.exec(text.slice(start + value.length, start + value.length + 6))?.[0] ?? ''
+    const [next = ''] = divideIntoWords(behind)
+    const isThing =
+      next.length > 1 && kindOfWord(next) === KIND.common && !isTitle(next) && !/[人员工者师长东主]$/.test(next)
+    return (
+      isThing ||
+      (next !== '' && (isDictionaryWord(rest + next) || isVocabulary(rest + next))) ||
+      /^[了过着]/.test(behind) ||
+      /^[单函品箱图券证票费款]$/.test(next)
+    )
+  })
+}
+
+/** What a firm has. */
+const OWN = /(?:[子母总分]公司|工厂|车队|食堂|车间|保安|保洁)$/
 
 const isBeforeNumber = (word: string, text: string) =>
   Array.from(findEach(text, word)).every((start) =>

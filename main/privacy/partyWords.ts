@@ -33,7 +33,7 @@ export const ORG_SUFFIX = words(`
 
 /** More trades. Like the words of `GENERIC_CORE`, they alone name nobody. */
 export const ORG_TRADES = words(
-  '供销 城市建设 城市发展 智能 数据 冷链 零部件 箱包 家纺 童装 灯饰 厨具 广告 供应链 能源 节能 通信 通讯 交通 通用 应用 知识产权 会展 游戏 动漫 影视 软件 直播 电商 生态 养殖 托育 钢构 商砼 暖通 丝网 互娱 精酿 艺考 驾考 渣土 运维 光伏 长租 融资 小额 轮胎 玻纤 石膏 网约车 充电桩',
+  '供销 城市建设 城市发展 智能 数据 冷链 零部件 箱包 家纺 童装 灯饰 厨具 广告 供应链 能源 节能 通信 通讯 交通 通用 应用 知识产权 会展 游戏 动漫 影视 软件 直播 电商 生态 养殖 托育 钢构 商砼 暖通 丝网 互娱 精酿 艺考 驾考 渣土 运维 光伏 新材料 长租 融资 小额 轮胎 玻纤 石膏 网约车 充电桩',
 )
 
 /** Authorities and self-governing bodies are no parties. */
