@@ -21,7 +21,7 @@ import type { MaskRules, MaskTerm } from './maskTerms'
 import { findHeard, findHeardBrands, soundsLikeGivenName } from './misspelt'
 import { EVERYDAY_SURNAMES } from './nameCharacters'
 import { isOnlyFee } from './nameEdges'
-import { A_NAME, weighPlaces } from './namePlaces'
+import { A_NAME, joinWeights, weighPlaces } from './namePlaces'
 import { type Discovery, hideNames, withoutCaseNumbers } from './partyDiscovery'
 import { SURNAMES } from './partyWords'
 import {
@@ -191,8 +191,6 @@ function findToldParts({ corpus, told, found }: PassNames): MaskTerm[] {
 
 /** From here on the user is asked. */
 const MAYBE_MEANT = 0.05
-/** The same, by what other words would be there. */
-const MAYBE_A_NAME = 0.2
 
 /** The words among the short names of whom the user has told: 高兴, 小费 for 费宁, 东方 for a company. */
 function weighWords({ corpus, told, found }: PassNames, doubtful: readonly DoubtfulName[]) {
@@ -214,11 +212,12 @@ function weighWords({ corpus, told, found }: PassNames, doubtful: readonly Doubt
     ...found.weigh(words.flatMap(({ text, kind }) => (kind === 'person' ? text : []))),
   ])
   for (const { text } of words) if (found.labelled.has(text)) weights.set(text, 1)
-  // 兴业 is 泉州兴业运输 in 兴业、鼎川均未到庭. Of 友谊 the user is asked.
-  for (const { text, kind, owner, isTerm } of words) {
-    if (kind === 'person' || isTerm || text !== brandOf(owner) || (weights.get(text) ?? 0) > MEANT) continue
-    const weight = weighPlaces(text, corpus)
-    if (weight > MAYBE_A_NAME) weights.set(text, weight > A_NAME && isTown(text) ? 1 : MEANT)
+  // 兴业 is 泉州兴业运输 in 兴业、鼎川均未到庭, and 四方 昆山四方食品 in 他在四方上班.
+  const withoutNames = hideNames(corpus, [...told])
+  for (const { text, kind, owner } of words) {
+    if (kind === 'person' || text !== brandOf(owner) || found.labelled.has(text)) continue
+    const weight = weighPlaces(text, withoutNames)
+    weights.set(text, isTown(text) && weight > A_NAME ? 1 : joinWeights(weights.get(text) ?? 0, weight))
   }
   const isAbove =
     (least: number) =>

@@ -2,28 +2,61 @@
 // hardly any text has it as a name. The reader is asked what other such words would be there.
 
 import { readNames } from './nameReader'
+import { isTown } from './places'
 import { findEach } from './wordSearch'
 
 /** Each is a company's name as often as a word or a town. */
 const STAND_INS = ['安平', '和平', '长虹']
 
 /** How likely it is a name where that is clearest, between 0 and 1. */
-export function weighPlaces(word: string, text: string): number {
-  let most = 0
-  for (const start of Array.from(findEach(text, word)).slice(0, MAX_PLACES)) {
-    const before = text.slice(Math.max(0, start - REACH), start)
-    const behind = text.slice(start + word.length, start + word.length + REACH)
-    if (isWhere(before, behind)) continue
-    const weights = STAND_INS.map(
-      (name) =>
-        readNames(before + name + behind, 1)
-          .weigh([name])
-          .get(name) ?? 0,
-    )
-    most = Math.max(most, weights.reduce((sum, weight) => sum + weight, 0) / STAND_INS.length)
-  }
-  return most
+export const weighPlaces = (word: string, text: string): number =>
+  Math.max(
+    0,
+    ...Array.from(findEach(text, word))
+      .slice(0, MAX_PLACES)
+      .map((start) => weighPlace(word, text, start)),
+  )
+
+/** The same for one place. */
+export function weighPlace(word: string, text: string, start: number): number {
+  const before = text.slice(Math.max(0, start - REACH), start)
+  const behind = text.slice(start + word.length, start + word.length + REACH)
+  // But 在四方上班 tells of no town.
+  if (isTown(word) && isWhere(before, behind)) return 0
+  return weighAll(STAND_INS, before, behind)
 }
+
+const weighAll = (names: readonly string[], before: string, behind: string) =>
+  names.reduce(
+    (sum, name) =>
+      sum +
+      (readNames(before + name + behind, 1)
+        .weigh([name])
+        .get(name) ?? 0),
+    0,
+  ) / names.length
+
+/** Whether the word names somebody in this place, whatever it is elsewhere. */
+export function isNameThere(word: string, text: string, start: number): boolean {
+  const weight = weighPlace(word, text, start)
+  if (isTown(word)) return weight > A_NAME
+  const [before, behind] = [
+    text.slice(Math.max(0, start - REACH), start),
+    text.slice(start + word.length).slice(0, REACH),
+  ]
+  const ofWord = weighAll([word], before.replaceAll(word, '，'), behind.replaceAll(word, '，'))
+  return joinWeights(ofWord, weight) > A_NAME
+}
+
+/** The reader errs in other places here than by the word itself: together the two know best. */
+export function joinWeights(ofWord: number, ofPlace: number): number {
+  const odds = (weight: number) => (weight + 1e-4) / (1 - weight + 1e-4)
+  const both = odds(ofWord) * odds(ofPlace) * PRIOR
+  return both / (1 + both)
+}
+
+/** The user has told of somebody who is called so. */
+const PRIOR = 6.5
 
 /** 从安平发货 and 安平那边下雪了 tell of a town as well. */
 const isWhere = (before: string, behind: string) =>
@@ -31,6 +64,6 @@ const isWhere = (before: string, behind: string) =>
 
 const MAX_PLACES = 5
 /** So many characters on both sides tell what stands there. */
-export const REACH = 24
+const REACH = 24
 /** From here on it is one. */
 export const A_NAME = 0.6

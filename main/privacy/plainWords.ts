@@ -7,7 +7,7 @@ import { standsForPerson } from './givenNames'
 import { findNamesakes, goesOnInWord, isCutDown } from './institutionForms'
 import type { MaskState } from './masking'
 import type { PassNames } from './meantNames'
-import { A_NAME, REACH, weighPlaces } from './namePlaces'
+import { isNameThere } from './namePlaces'
 import {
   ALWAYS_APART,
   hasClearEdges,
@@ -152,20 +152,7 @@ const isInitials = (word: string, owner: string) =>
 
 /** Where the reader sees no name. */
 function findUnlikelyPlaces(known: Words): string[] {
-  const {
-    corpus,
-    found,
-    told,
-    listed,
-    terms,
-    forms,
-    goods,
-    toldWords,
-    foundWords,
-    isFirm,
-    isStatuteVocabulary,
-    companies,
-  } = known
+  const { corpus, found, told, listed, terms, forms, goods, toldWords, foundWords, isFirm, isStatuteVocabulary } = known
   // 早高峰 is a word of statutes, and 高峰 somebody.
   const isTerm = (place: string) => [place, place.slice(1), place.slice(0, -1)].some(isStatuteVocabulary)
   // 于欣然＿＿＿ is signed by somebody, though 欣然 is a word.
@@ -187,14 +174,6 @@ function findUnlikelyPlaces(known: Words): string[] {
     const end = start + person.length
     return person !== '' && !/[他她]/.test(corpus.charAt(end)) && standsForPerson(corpus, start, end)
   }
-  // 兴业 in 兴业、鼎川均未到庭 is no town.
-  const brands = toldWords.filter((word) => isTown(word) && companies.some((name) => brandOf(name) === word))
-  const isNamePlace = (place: string) => {
-    const word = brands.find((brand) => place.includes(brand)) ?? ''
-    const start = findFirst(corpus, place)
-    const around = corpus.slice(Math.max(0, start - REACH), start + place.length + REACH)
-    return word !== '' && weighPlaces(word, around) > A_NAME
-  }
   return [
     ...found.findPlain([...toldWords.filter((word) => !isFirm(word)), ...goods], CERTAIN),
     ...found.findPlain(toldWords.filter(isFirm), CERTAIN_OF_FIRM),
@@ -207,8 +186,15 @@ function findUnlikelyPlaces(known: Words): string[] {
       !namesSomebody(place, corpus, found.labelled) &&
       !isActing(place) &&
       !isInName(place) &&
-      !isNamePlace(place),
+      !isNamePlace(place, known),
   )
+}
+
+/** 兴业 in 兴业、鼎川均未到庭 is no town, and 四方 no word in 他在四方上班. */
+function isNamePlace(place: string, { corpus, toldWords, companies, townships }: Words): boolean {
+  const word = toldWords.find((one) => place.includes(one) && companies.some((name) => brandOf(name) === one))
+  if (!word || townships.has(word)) return false
+  return isNameThere(word, corpus, findFirst(corpus, place) + place.indexOf(word))
 }
 
 /** 高兴 is on the roster, and 建国 only short for 马建国. Of a company many a word is a part, such as the 希望 of 希望的老板. */
@@ -342,7 +328,8 @@ const OFFICE_BEHIND =
 const isAnyWord = (word: string) => isEverydayWord(word) || isTown(word) || isDistrict(word) || isDictionaryWord(word)
 
 /** Where a place is called like somebody. */
-function findWhereabouts({ corpus, found, terms, forms, companies, townships, isFirm, isWellKnown }: Words): string[] {
+function findWhereabouts(known: Words): string[] {
+  const { corpus, found, terms, forms, companies, townships, isFirm, isWellKnown } = known
   // 于崇武 lives in 崇武镇, and 李东阳 is no judge of 东阳法院.
   // But 郑明派出所笔录 is what 郑明 has told there, and 曹振华派出所笔录 what 曹振华 has.
   const wholeNames = forms.filter((name) => name.length === 3 && !isFirm(name))
@@ -390,7 +377,7 @@ function findWhereabouts({ corpus, found, terms, forms, companies, townships, is
     ...islands,
     ...inTowns.filter((place) => !isFirm(place.slice(1))),
     ...findPlain(inTowns, 0.5),
-    ...findPlain(inFirms, CERTAIN),
+    ...findPlain(inFirms, CERTAIN).filter((place) => !isNamePlace(place, known)),
   ]
 }
 
