@@ -72,19 +72,17 @@ export function findCompanyForms(
     }
   }
   const present = new Set(findWords(text, names).map(({ word }) => word))
-  const forms = new Map<string, string[]>()
+  const ownerOf = new Map<string, string>()
   for (const [form, owners] of readings) {
     // 南京一中 may be read by two forms of one school.
-    const distinct = new Map([...owners].map((company) => [company.name, company]))
-    // 升擎电梯 is 西安升擎电梯有限公司, and not 西安升擎电梯维保有限公司.
-    const registered = [...distinct.values()].filter(isRegistered)
-    const areSeveral = registered.length > 1
-    const [exact, another] = registered.filter(
-      (one) =>
-        withoutPlace(one).replace(ENDING, '') === form || (areSeveral && [one.name, withoutPlace(one)].includes(form)),
-    )
-    const owner = (exact && !another ? exact : chooseOwner([...distinct.values()], readings, present))?.name ?? form
-    forms.set(owner, [...(forms.get(owner) ?? []), form])
+    const distinct = [...new Map([...owners].map((company) => [company.name, company])).values()]
+    ownerOf.set(form, (findExactOwner(form, distinct) ?? chooseOwner(distinct, readings, present))?.name ?? form)
+  }
+  const forms = new Map<string, string[]>()
+  for (const [form, owner] of ownerOf) {
+    const [other = owner, another] = owner === form ? listOthers(form, readings, ownerOf) : []
+    const chosen = another ? owner : other
+    forms.set(chosen, [...(forms.get(chosen) ?? []), form])
   }
   for (const [form, owner] of institutionForms) {
     forms.set(owner, [...(forms.get(owner) ?? []), form])
@@ -96,14 +94,44 @@ export function findCompanyForms(
   return forms
 }
 
+/** 升擎电梯 is 西安升擎电梯有限公司, and not 西安升擎电梯维保有限公司. Nor is 恒盛 苏州恒盛达机械有限公司, where another is called so. */
+function findExactOwner(form: string, companies: readonly Company[]): Company | undefined {
+  const registered = companies.filter(isRegistered)
+  const [exact, another] = registered.filter(
+    (one) =>
+      withoutPlace(one).replace(ENDING, '') === form ||
+      (registered.length > 1 && [one.name, withoutPlace(one)].includes(form)),
+  )
+  if (exact && !another) return exact
+  const core = form.replace(/(?:公司|集团)$/, '')
+  const [called, other] = registered.filter(({ brand }) => core.endsWith(brand))
+  return called && !other && registered.every(({ brand }) => brand.startsWith(called.brand)) ? called : undefined
+}
+
+/** Whom `form` may mean beside those who are called otherwise in the text: 合力建筑 is no 昆山合力建筑劳务, where 合力劳务 stands. 合力 is any. */
+function listOthers(
+  form: string,
+  readings: ReadonlyMap<string, ReadonlySet<Company>>,
+  ownerOf: ReadonlyMap<string, string>,
+): string[] {
+  const core = form.replace(/(?:公司|集团)$/, '')
+  const companies = [...(readings.get(form) ?? [])].filter(
+    ({ isFound, brand }) => !isFound && brand !== '' && !core.endsWith(brand),
+  )
+  const called = new Set([...ownerOf].flatMap(([other, owner]) => (other === owner ? [] : owner)))
+  return [...new Set(companies.map(({ name }) => name))].filter((name) => !called.has(name))
+}
+
 const startsLatin = (text: string) => /^\p{Script=Latin}/u.test(text)
 
-const AGREED_NAMES = /[（(](?:以下|下)?(?:统|合)?(?:简称|称)[为:：]?\s*([^（()）\n]{2,40})[）)]/g
+const AGREED_NAMES = /[（(](?:((?:以下|下)?(?:统|合)?(?:简称|称))[为:：]?)?\s*([^（()）\n]{2,40})[）)]/g
 
 /** The names that the text itself gives a company, with the company: 中国国际航空股份有限公司（以下简称“国航”）. */
 function findAgreedNames(companies: readonly string[], text: string): Map<string, string> {
-  const agreed = [...text.matchAll(AGREED_NAMES)].flatMap(({ index, 1: found = '' }) => {
+  const agreed = [...text.matchAll(AGREED_NAMES)].flatMap(({ index, 1: agrees, 2: found = '' }) => {
     const owner = companies.find((name) => text.endsWith(name, index)) ?? ''
+    // 郑州中原粮油贸易有限公司（中原）, but not （郑州）
+    if (!owner || (!agrees && found !== brandOf(owner))) return []
     const forms = found.split(/[、,，或\s"“”'‘’「」]+/).filter((form) => {
       const core = form.replace(/(?:公司|集团)$/, '')
       return core.length > 1 && !GENERIC_CORE.includes(core) && isTakenFrom(form, owner)
@@ -522,6 +550,11 @@ function coreOf(name: string): string {
   return whole.replace(ENDING, '')
 }
 
+function withoutGroup(name: string): [core: string, group: string] {
+  const [group = ''] = /^.{2,8}(?=集团(?!第).{4})/.exec(name) ?? []
+  return [group ? name.slice(group.length + 2) : name, group]
+}
+
 /** By each of its brands: 金积牧源奶牛 is called 牧源 too. None for a name without one, such as 广州市人民政府. */
 function describeCompany(name: string): Company[] {
   // 米兰Casa Bellini S.r.l.
@@ -531,10 +564,11 @@ function describeCompany(name: string): Company[] {
     .replace(/^(?:PT|CV|OOO|UAB|SIA|JSC|LLC) /, '')
     .split(' ')
   // Of Ningbo Yisheng Co., Ltd the second is the brand.
-  const own = words.slice(isCityInLetters(words[0] ?? '') ? 1 : 0)
+  const ownWords = words.slice(isCityInLetters(words[0] ?? '') ? 1 : 0)
   // Al Rafid Contracting, Van der Laan Roses
-  const count = (/^(?:[A-Z][a-z]{0,2} )(?:[a-z]{1,3} )*(?=[A-Z])/.exec(own.join(' '))?.[0] ?? '').split(' ').length || 1
-  const [first, others] = [own.slice(0, count).join(' '), own.slice(count)]
+  const count =
+    (/^(?:[A-Z][a-z]{0,2} )(?:[a-z]{1,3} )*(?=[A-Z])/.exec(ownWords.join(' '))?.[0] ?? '').split(' ').length || 1
+  const [first, others] = [ownWords.slice(0, count).join(' '), ownWords.slice(count)]
   if (/^(?:[A-Z][a-z]{0,2} )?(?:[a-z]{1,3} )*[A-Z][a-z]{3,}$/.test(first)) {
     const [second = ''] = others
     const more = others.map((word) => `(?: ${escapeForPattern(word.replace(/[.,]+$/, ''))}[.,]{0,2})?`).join('')
@@ -554,8 +588,13 @@ function describeCompany(name: string): Company[] {
   const whole = withoutMarks(name.slice(0, name.length - branch.length).replace(BRACKETS, ''))
   const ending = ENDING.exec(whole)?.[0] ?? ''
   // 北大荒集团黑龙江八五三农场 isn't 北大荒集团.
-  const core = whole.slice(0, whole.length - ending.length).replace(/^.{2,8}集团(?!第)(?=.{4})/, '')
-  const { place, brand, trades } = cutCore(core, name)
+  const [core, group] = withoutGroup(whole.slice(0, whole.length - ending.length))
+  const own = cutCore(core, name)
+  // 江苏万腾集团昆山置业 has no other name than 昆山万腾置业.
+  const isOfGroup = group !== '' && (own.brand === '' || isTrade(own.brand) || ANY_BRAND.has(own.brand))
+  const { place, brand, trades } = isOfGroup
+    ? cutCore(own.place + brandOf(`${group}集团`) + core.slice(own.place.length), name)
+    : own
   // 楚鑫置业 is 楚鑫 too.
   const isCompany = /^$|公司$|^集团$/.test(ending)
   if (committeeOf(name) || isInstitution(name)) return abbreviate(name).map((form) => describeForm(name, form))

@@ -285,8 +285,16 @@ function joinsTold({ kind, value }: MaskTerm, forms: readonly string[], told: re
   const rest = first?.start === 0 ? value.slice(first.word.length) : ''
   // 声浪备料
   if (isDictionaryWord(rest) && !isTrade(rest) && !TRADES.has(rest) && !isCompanyName(rest)) return true
-  const [next = ''] = splitWords(rest)
-  const isVerb = next.length === 2 && isOrdinaryWord(next) && !isCompanyName(next) && !TRADES.has(next)
+  const [next = ''] = divideIntoWords(rest)
+  // But 顺达建材有限公司 is another firm than 东莞顺达检测技术有限公司.
+  const isVerb =
+    next.length === 2 &&
+    isOrdinaryWord(next) &&
+    !isCompanyName(next) &&
+    !TRADES.has(next) &&
+    !isTrade(next) &&
+    // 顺达金属制品有限公司 too
+    (kindOfWord(next) === KIND.verb || !value.endsWith('有限公司'))
   // 塞风新能源靖边风电场 is what 塞风新能源 has there.
   // And so is 渝磁璧山工厂 of 渝磁.
   const isItsPlace =
@@ -320,7 +328,11 @@ function withoutToldBefore(company: string, forms: readonly string[]): string {
   const [form = ''] = begun.toSorted((one, other) => other.length - one.length)
   const rest = company.slice(form.length)
   const start = form
-    ? [1, 2, 3].find((length) => findPlaceEnds(rest.slice(length))[0] && !/[（(]/.test(rest.slice(0, length)))
+    ? [1, 2, 3].find((length) => {
+        const between = rest.slice(0, length)
+        // 捷诚人力资源 sits in no 资源.
+        return findPlaceEnds(rest.slice(length))[0] && !/[（(]/.test(between) && !isTrade(between)
+      })
     : undefined
   return start && !findPlaceEnds(rest)[0] ? rest.slice(start) : company
 }

@@ -399,6 +399,12 @@ function namesSomebody(place: string, corpus: string, labelled: ReadonlySet<stri
   const ends = Array.from(findEach(corpus, place), (start) => start + place.length)
   const goesOn = (pattern: RegExp) => ends.some((end) => pattern.test(corpus.slice(end, end + 2)))
   const isCell = /^[\n\t|｜]/.test(place) && labelled.has(place.replace(/[\n\t|｜]/g, ''))
+  // 张家港市联合铜业有限公司（简称：联合）
+  const isAgreed =
+    /^[（(:：“"「称]\p{Script=Han}+[）)”"」]$/u.test(place) &&
+    ends.some((end) =>
+      /(?:公司|[厂店行院社所])[（(][^（()）]{0,12}$/.test(corpus.slice(Math.max(0, end - 24), end - 1)),
+    )
   // 原告方圆，被告方芳
   const isParty = /^告.*[，、。；]$/.test(place)
   // 健康说钱没到, where somebody is called 张健康. But 科学说明 is none of 张科学's.
@@ -413,7 +419,7 @@ function namesSomebody(place: string, corpus: string, labelled: ReadonlySet<stri
   const isTitled = goesOn(/^(?:女士|先生|小姐|律师|法官|老师|师傅)/)
   // “金山166”轮 is a ship of 重庆金山航运.
   const isNumbered = /^[“"]\p{Script=Han}+\d$/u.test(place)
-  return hasHome || isNumbered || isCell || isParty || isAged || speaks || hasStaff || isTitled
+  return isAgreed || hasHome || isNumbered || isCell || isParty || isAged || speaks || hasStaff || isTitled
 }
 
 /** 东阳法院, 海宁市, 崇武镇 and 新迎小区 */

@@ -167,18 +167,18 @@ test('each text keeps its place, also beside one from a file with paragraph sign
 })
 
 test('a copy that may still name somebody is shown, and made anew once the user has named it', async () => {
-  const unsure = { ...item, note: { ...note, title: '向交投追偿' } } as unknown as NotesExportItem
+  const unsure = { ...item, note: { ...note, title: '听说过长河' } } as unknown as NotesExportItem
   const shown: string[][] = []
   vi.mocked(approveEgress).mockImplementation(async ({ risks }) => {
     shown.push(risks.map(({ text }) => text))
     return risks.length > 0 ? 'rework' : 'send'
   })
-  const force: MaskTerm[] = [...rules.force, { value: '湖北交投集团', kind: 'company' }]
+  const force: MaskTerm[] = [...rules.force, { value: '湖北长河集团有限公司', kind: 'company' }]
   const copy = await approveCopy(() => {
     const made = anonymizeNotesExport([unsure], { ...rules, force: [...force] })
-    force.push({ value: '交投', kind: 'company', isAlwaysName: true })
+    force.push({ value: '长河', kind: 'company', isAlwaysName: true })
     return made
   })
-  expect(shown).toEqual([['交投'], []])
-  expect(copy?.[0]?.note.title).toBe('向乙公司追偿')
+  expect(shown).toEqual([['长河'], []])
+  expect(copy?.[0]?.note.title).toBe('听说过乙公司')
 })
