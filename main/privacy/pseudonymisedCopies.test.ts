@@ -167,18 +167,18 @@ test('each text keeps its place, also beside one from a file with paragraph sign
 })
 
 test('a copy that may still name somebody is shown, and made anew once the user has named it', async () => {
-  const unsure = { ...item, note: { ...note, title: '听说过长河' } } as unknown as NotesExportItem
+  const unsure = { ...item, note: { ...note, title: '国庆放假见面' } } as unknown as NotesExportItem
   const shown: string[][] = []
   vi.mocked(approveEgress).mockImplementation(async ({ risks }) => {
     shown.push(risks.map(({ text }) => text))
     return risks.length > 0 ? 'rework' : 'send'
   })
-  const force: MaskTerm[] = [...rules.force, { value: '湖北长河集团有限公司', kind: 'company' }]
+  const force: MaskTerm[] = [...rules.force, { value: '冯国庆', kind: 'person' }]
   const copy = await approveCopy(() => {
     const made = anonymizeNotesExport([unsure], { ...rules, force: [...force] })
-    force.push({ value: '长河', kind: 'company', isAlwaysName: true })
+    force.push({ value: '国庆', kind: 'person', isAlwaysName: true })
     return made
   })
-  expect(shown).toEqual([['长河'], []])
-  expect(copy?.[0]?.note.title).toBe('听说过乙公司')
+  expect(shown).toEqual([['国庆'], []])
+  expect(copy?.[0]?.note.title).toBe('冯某甲放假见面')
 })
