@@ -18,7 +18,14 @@ import {
   SHOP,
   words,
 } from './partyWords'
-import { hasClearEdges, hasTypicalGivenName, isOrdinaryWord, splitWords, startsWord } from './personShape'
+import {
+  hasClearEdges,
+  hasTypicalGivenName,
+  isOrdinaryWord,
+  readPersonName,
+  splitWords,
+  startsWord,
+} from './personShape'
 import { findPlaceEnds, isCityInLetters, isDistrict, isPlace, isTown, PROVINCE_INITIALS } from './places'
 import { remember } from './remember'
 import { STATUTE_WORDS } from './statuteWords'
@@ -661,6 +668,10 @@ function describeCompany(name: string): Company[] {
   const usual = [
     ...(branch ? [brand + branch.replace(/分公司$/, '公司')] : []),
     ...(isCompany && !PART.test(name) ? [`${brand}总公司`] : []),
+    // 国强建材 for 昆山开发区刘国强建材经营部, which is called after its owner
+    ...(readPersonName(brand) === brand && brand.length === 3 && trades[0]
+      ? [brand.slice(1) + trades[0] + (isCompany ? '' : ending), brand.slice(1) + trades[0]]
+      : []),
     ...(/汽车(?:零部件|配件)/.test(name) ? [`${brand}汽配`] : []),
     ...(/城市(?:建设|发展)?.*投资/.test(name) ? [`${brand}城投`, '城投', '城投公司'] : []),
     ...(name.endsWith('经济联合社') ? [`${brand}经联社`] : []),
