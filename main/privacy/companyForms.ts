@@ -304,7 +304,8 @@ function readForm(
     company.isUnmistakable &&
     text.charAt(start + found.length) !== '院' &&
     (found.length > 2 ||
-      ((isAbbreviation(found) || !isOrdinaryWord(found)) && !goesOnInWord(text, start + found.length)))
+      ((isAbbreviation(found) || !isOrdinaryWord(found) || /行$/.test(found)) &&
+        !goesOnInWord(text, start + found.length)))
   const isWhole =
     isShort ||
     isClient ||
@@ -375,13 +376,19 @@ export function kindOf(company: string): string {
 
 /** 盐业 of 临川盐业有限责任公司. Empty where others have the same, such as 贸易. */
 function tradeOf(company: string): string {
+  // A town has one of each.
+  const utility = UTILITY.exec(company)?.[0]
+  if (utility && company.endsWith('公司')) return SHORT_UTILITIES[utility] ?? utility
   const trade = company.endsWith('公司') ? coreOf(company).slice(-2) : ''
   return isDictionaryWord(trade) && !ANY_BRAND.has(trade) && trade !== brandOf(company) ? trade : ''
 }
 
+const UTILITY = /自来水|水务|燃气|热力|供电|公交|公共交通|轨道交通|环卫/
+const SHORT_UTILITIES: Readonly<Record<string, string>> = { 公共交通: '公交', 轨道交通: '轨交' }
+
 /** Statutes have 供电企业, and a client is 供电公司. */
 export const isTradeForm = (form: string, company: string) =>
-  /^..(?:公司|集团)$/.test(form) && form.startsWith(tradeOf(company) || ' ')
+  /^.{2,3}(?:公司|集团)$/.test(form) && form.startsWith(tradeOf(company) || ' ')
 
 /** 盐业公司 for 临川盐业有限责任公司, where the text has no other one and never speaks of any: not beside 一家盐业公司. */
 export function findTradeForms(companies: readonly MaskTerm[], text: string): Map<string, string> {
@@ -389,9 +396,10 @@ export function findTradeForms(companies: readonly MaskTerm[], text: string): Ma
   const told = new Set(companies.flatMap(({ value, isFound }) => (isFound ? [] : value)))
   for (const { value } of companies) {
     const trade = tradeOf(value)
-    if (!trade || value === `${trade}公司`) continue
-    for (const end of value.includes('集团') ? ['公司', '集团'] : ['公司'])
-      owners.set(trade + end, (owners.get(trade + end) ?? new Set()).add(value))
+    const isRural = value.includes('农村商业银行')
+    const ends = !trade || value === `${trade}公司` ? [] : value.includes('集团') ? ['公司', '集团'] : ['公司']
+    for (const form of isRural ? ['农商行', '农商银行'] : ends.map((end) => trade + end))
+      owners.set(form, (owners.get(form) ?? new Set()).add(value))
   }
   const others = new Set<string>()
   const found = findWords(text, [...owners.keys()]).flatMap(({ word, start }) => {

@@ -93,6 +93,8 @@ export function goesOnInWord(text: string, end: number): boolean {
   const next = behind.charAt(0)
   // 苏州中院 and 苏州中医院 are no 苏州中学.
   if (/中(?:[院行]|医院)/.test(text.slice(end - 1, end + 2)) && text.charAt(end - 1) === '中') return true
+  // 把招行列为被告, and 交行为我垫了款
+  if (/^行(?:列为|为[我你他她您其])/.test(text.slice(end - 1, end + 2))) return false
   const isCut = isEverydayWord(text.charAt(end - 1) + next) && !isDictionaryWord(behind) && !/[会多]/.test(next)
   return isCut && ![behind, next].some(isSentenceWord) && !NAME_FOLLOWER.has(next) && !SURNAMES.has(next)
 }

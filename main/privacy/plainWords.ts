@@ -226,7 +226,12 @@ function findPartsOfWords({
     // 很周到
     const [degree] = DEGREE.exec(corpus.slice(Math.max(0, start - 2), start)) ?? []
     // 建国前 built, but not 建国前天来过.
-    const isTime = shortWords.includes(word) && TIME_BEHIND.test(corpus.slice(end, end + 2))
+    // And neither 起诉建国之前 nor 海军以前借过 tells of a time.
+    const isTime =
+      shortWords.includes(word) &&
+      EVENT.test(word) &&
+      TIME_BEHIND.test(corpus.slice(end, end + 2)) &&
+      !isBehindVerb(corpus, start)
     return [
       ...(longer.length > word.length ? [longer] : []),
       ...(degree ? [degree + word] : []),
@@ -302,6 +307,15 @@ function isBetweenTwoWords(text: string, start: number): boolean {
 }
 
 const countLoose = (words: readonly string[]) => words.filter((word) => word.length === 1).length
+
+/** Whoever stands there is sued, married or called: 嫁给建国之前 */
+function isBehindVerb(text: string, start: number): boolean {
+  const before = divideIntoWords(text.slice(Math.max(0, start - 4), start)).at(-1) ?? ''
+  return /[给跟和与找向对被把让叫]$/.test(before) || (before.length > 1 && kindOfWord(before) === KIND.verb)
+}
+
+/** By these years are told, and people called. */
+const EVENT = /^(?:建[国军党]|解放|开国|国庆|元旦|立[春夏秋冬])$/
 
 /** 南京农大 is none of 中国农业大学, and 云州一中 another school than 云州外国语学校. */
 function findNamesakesOfFirms({ corpus, owners }: Words): string[] {
