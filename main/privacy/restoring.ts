@@ -2,13 +2,14 @@
 // written there. Never-send words stay hidden.
 
 import { anyWord } from './anyWord'
+import { ENGLISH_REACH, findLettered, isMeant, listEnglishForms } from './englishPseudonyms'
 import { CONTEXT_LENGTH } from './marks'
 import type { MaskState, WrittenPlace } from './masking'
-import { isOtherCase, OPEN_TITLE, REACH_BEHIND, TITLE_REACH } from './otherCases'
+import { type CaseReader, createCaseReader, TITLE_REACH } from './otherCases'
 import { toSimplified } from './simplified'
 
 export function restoreText(text: string, state: MaskState): string {
-  return putBack(text, tokenPattern(state), state)
+  return putBack(text, createSearch(state))
 }
 
 export type StreamRestorer = {
@@ -19,15 +20,16 @@ export type StreamRestorer = {
 
 /** Puts real text back into an answer that comes in pieces. What may be half a pseudonym waits for the next piece. */
 export function createStreamRestorer(state: MaskState, emit: (text: string) => void): StreamRestorer {
-  const tokens = [...state.byToken.keys()]
-  const pattern = tokenPattern(state)
+  const search = createSearch(state)
+  const { pattern, cases, english } = search
+  const tokens = [...state.byToken.keys(), ...english.keys()]
   const holdWidth = Math.max(12, ...tokens.map((token) => token.length))
   let buffer = ''
   let before = ''
   let start = ''
   const release = (end: number) => {
     start = (start + buffer.slice(0, end)).trimStart().slice(0, MAX_JSON_START)
-    const text = putBack(buffer.slice(0, end), pattern, state, { before, start, rest: toSimplified(buffer.slice(end)) })
+    const text = putBack(buffer.slice(0, end), search, { before, start, rest: toSimplified(buffer.slice(end)) })
     before = (before + toSimplified(buffer.slice(0, end))).slice(-REACH_BEFORE)
     buffer = buffer.slice(end)
     if (text) emit(text)
@@ -44,12 +46,17 @@ export function createStreamRestorer(state: MaskState, emit: (text: string) => v
       // 王某 may end with the beginning of 某公司, and is never cut.
       if (whole.some(({ index, 0: token }) => index < start && start < index + token.length)) continue
       const found = whole.find(({ index }) => index === start)
-      if (found && !found[0].startsWith('【') && decidesLater(read.slice(start + found[0].length))) return start
+      if (found && decidesLater(found[0], read.slice(start + found[0].length))) return start
       const tail = read.slice(start)
-      if (tokens.some((token) => token.length > tail.length && token.startsWith(tail))) return start
+      if (tail.length < holdWidth && tokens.some((token) => token.length > tail.length && token.startsWith(tail)))
+        return start
     }
     return end
   }
+
+  /** What stands behind a name tells how it comes back: 商标, or whom he sues. */
+  const decidesLater = (token: string, behind: string): boolean =>
+    english.has(token) ? behind.length < ENGLISH_REACH : !token.startsWith('【') && cases.decidesLater(behind)
 
   return {
     push: (delta) => {
@@ -60,8 +67,22 @@ export function createStreamRestorer(state: MaskState, emit: (text: string) => v
   }
 }
 
-/** What stands behind a name tells how it comes back: 商标, or whom he sues. Only of a case's title the rules read more. */
-const decidesLater = (behind: string) => behind.length < (OPEN_TITLE.test(behind) ? TITLE_REACH : REACH_BEHIND)
+/** What it takes to put the names of one pass back. */
+type Search = {
+  state: MaskState
+  cases: CaseReader
+  /** Whom Li Moujia and Company A stand for. */
+  english: ReadonlyMap<string, string>
+  pattern: RegExp
+}
+
+function createSearch(state: MaskState): Search {
+  const cases = createCaseReader(state)
+  const tokens = [...state.byToken.keys()]
+  const isLettered = [...state.caseNumbers].some((mark) => findLettered(mark).length > 0)
+  const english = listEnglishForms(tokens, isLettered)
+  return { state, cases, english, pattern: tokenPattern([...tokens, ...english.keys()]) }
+}
 
 /** More than most paragraphs have. */
 const REACH_BEFORE = 500
@@ -107,8 +128,7 @@ const MAX_JSON_START = 40
  *  the whole answer. */
 function putBack(
   text: string,
-  pattern: RegExp,
-  state: MaskState,
+  { state, pattern, cases, english }: Search,
   { before = '', start = text, rest = '' } = {},
 ): string {
   // 上海"蓝鲸"贸易有限公司 would end the words around it.
@@ -123,9 +143,11 @@ function putBack(
     const past = (before + read.slice(Math.max(0, index - REACH_BEFORE), index)).slice(-REACH_BEFORE)
     const context = past.slice(-CONTEXT_LENGTH)
     const behind = read.slice(index + found.length) + rest
+    const translated = english.get(found)
+    if (translated) return isMeant(found, past, behind, english) ? write(state.byToken.get(translated) ?? typed) : typed
     const written = findWrittenAt(typed, { token, before: context, behind }, state)
     if (written !== null) return write(written)
-    if (isOtherCase(token, past, behind, state)) return typed
+    if (!token.startsWith('【') && cases.isOther(token, past, behind)) return typed
     return write((isSign(context, behind) && state.signs.get(token)) || (state.byToken.get(token) ?? typed))
   }
   let result = ''
@@ -160,8 +182,8 @@ function findWrittenAt(
   return null
 }
 
-/** All pseudonyms and labels. Some models part figures from Chinese characters: 【手机号 1】. */
-function tokenPattern(state: MaskState): RegExp {
-  const { source, flags } = anyWord([...state.byToken.keys()])
+/** Some models part figures from Chinese characters: 【手机号 1】. */
+function tokenPattern(tokens: readonly string[]): RegExp {
+  const { source, flags } = anyWord(tokens)
   return new RegExp(source.replace(/(?=\d+】)(?<!\d)/g, ' ?'), flags)
 }

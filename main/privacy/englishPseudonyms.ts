@@ -1,0 +1,93 @@
+// What a model makes of pseudonyms where it translates a text: 李某甲 is Li Moujia in English, and 甲公司 is Company A or Company Jia.
+
+import { pinyin } from 'pinyin-pro'
+import { COMPANY_ORDINALS } from './partyWords'
+
+/**
+ * How English may write each of the pseudonyms. What would stand for two of them is left out, as Li Moujia for 李某甲 and 黎某甲, and so is
+ * Company A where the request itself (`isLettered`) has one.
+ */
+export function listEnglishForms(pseudonyms: readonly string[], isLettered: boolean): Map<string, string> {
+  const owners = new Map<string, string>()
+  const shared = new Set<string>()
+  for (const pseudonym of pseudonyms) {
+    for (const form of new Set([...writePerson(pseudonym), ...writeFirm(pseudonym)])) {
+      if (owners.has(form) || (isLettered && findLettered(form).length > 0)) shared.add(form)
+      owners.set(form, pseudonym)
+    }
+  }
+  return new Map([...owners].filter(([form]) => !shared.has(form)))
+}
+
+/** Company A and Party A Hospital: so an example calls anybody, but nobody Company Jia. */
+export const findLettered = (text: string): string[] => text.match(LETTERED) ?? []
+
+/** Whether one of the `forms` stands between the two texts, and means whom it stands for. */
+export function isMeant(form: string, before: string, behind: string, forms: ReadonlyMap<string, string>): boolean {
+  // Company Agreement has no Company A.
+  if (/[A-Za-z]$/.test(before) || /^[A-Za-z]/.test(behind)) return false
+  return findLettered(form).length === 0 || !isMadeUp(before, behind, forms)
+}
+
+/** The model says so, or tells of a Company C too, whom nobody here is called by. */
+function isMadeUp(before: string, behind: string, forms: ReadonlyMap<string, string>): boolean {
+  const past = before.split(PARAGRAPH_END).at(-1) ?? ''
+  const [rest = ''] = behind.slice(0, ENGLISH_REACH).replace(/\w+$/, '').split(PARAGRAPH_END)
+  return EXAMPLE.test(past) || findLettered(`${past} ${rest}`).some((party) => !forms.has(party))
+}
+
+/** What is read behind a name in English. */
+export const ENGLISH_REACH = 60
+const PARAGRAPH_END = /\n\s*\n/
+const EXAMPLE = /\b(?:for (?:example|instance)|suppose|assum(?:e|ing)|imagine|example:)|\be\.g\./i
+
+const LETTER = `[${COMPANY_ORDINALS.join('')}]`
+const PERSON = new RegExp(`^(?!${LETTER})([\\u4e00-\\u9fa5]{1,2})某(${LETTER})$`)
+
+function writePerson(pseudonym: string): string[] {
+  const [, surname = '', letter = ''] = PERSON.exec(pseudonym) ?? []
+  if (!surname) return []
+  const sound = spell(letter)
+  const given = [`Mou${sound}`, `Mou ${capitalise(sound)}`, `Mou ${sound}`, `Mou-${sound}`, `Mou${capitalise(sound)}`]
+  // 吕 is Lü, Lyu, Lv or Lu.
+  const spellings = ['ü', 'yu', 'v', 'u'].map((vowel) => capitalise(spell(surname).replace('v', vowel)))
+  return spellings.flatMap((name) => [
+    ...given.flatMap((rest) => [`${name} ${rest}`, `${name.toUpperCase()} ${rest}`]),
+    `Mou${sound} ${name}`,
+  ])
+}
+
+function writeFirm(pseudonym: string): string[] {
+  const letter = COMPANY_ORDINALS.indexOf(pseudonym.charAt(0))
+  const kinds = KINDS[pseudonym.slice(1)] ?? []
+  if (letter < 0) return []
+  const sign = String.fromCharCode('A'.charCodeAt(0) + letter)
+  const sound = capitalise(spell(pseudonym.charAt(0)))
+  return kinds.flatMap((kind) => [
+    ...[kind, kind.toLowerCase()].flatMap((noun) => [`${noun} ${sign}`, `${noun} ${sound}`]),
+    `${sound} ${kind}`,
+    `Party ${sign} ${kind}`,
+  ])
+}
+
+const KINDS: Readonly<Record<string, readonly string[]>> = {
+  公司: ['Company', 'Corporation'],
+  银行: ['Bank'],
+  医院: ['Hospital'],
+  学校: ['School'],
+  小学: ['Primary School', 'School'],
+  中学: ['Middle School', 'School'],
+  幼儿园: ['Kindergarten'],
+  大学: ['University'],
+  厂: ['Factory'],
+  店: ['Shop', 'Store'],
+  酒店: ['Hotel'],
+  事务所: ['Law Firm', 'Firm'],
+  合作社: ['Cooperative'],
+}
+
+const NOUNS = [...new Set(Object.values(KINDS).flat())].join('|')
+const LETTERED = new RegExp(`(?<![A-Za-z])(?:(?:${NOUNS}) [A-J]|Party [A-J] (?:${NOUNS}))(?![A-Za-z])`, 'gi')
+
+const capitalise = (word: string) => word.charAt(0).toUpperCase() + word.slice(1)
+const spell = (name: string) => pinyin(name, { toneType: 'none', type: 'array', surname: 'head', v: true }).join('')
