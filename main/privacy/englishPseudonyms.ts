@@ -1,7 +1,8 @@
 // What a model makes of pseudonyms where it translates a text: 李某甲 is Li Moujia in English, and 甲公司 is Company A or Company Jia.
 
 import { pinyin } from 'pinyin-pro'
-import { COMPANY_ORDINALS } from './partyWords'
+import { COMPANY_ORDINALS, words } from './partyWords'
+import { remember } from './remember'
 
 /**
  * How English may write each of the pseudonyms. What would stand for two of them is left out, as Li Moujia for 李某甲 and 黎某甲, and so is
@@ -11,7 +12,8 @@ export function listEnglishForms(pseudonyms: readonly string[], isLettered: bool
   const owners = new Map<string, string>()
   const shared = new Set<string>()
   for (const pseudonym of pseudonyms) {
-    for (const form of new Set([...writePerson(pseudonym), ...writeFirm(pseudonym)])) {
+    const forms = [...writePerson(pseudonym), ...writeFirm(pseudonym)]
+    for (const form of new Set([...forms, ...forms.map((written) => written.toUpperCase())])) {
       if (owners.has(form) || (isLettered && findLettered(form).length > 0)) shared.add(form)
       owners.set(form, pseudonym)
     }
@@ -41,28 +43,33 @@ export const ENGLISH_REACH = 60
 const PARAGRAPH_END = /\n\s*\n/
 const EXAMPLE = /\b(?:for (?:example|instance)|suppose|assum(?:e|ing)|imagine|example:)|\be\.g\./i
 
-const LETTER = `[${COMPANY_ORDINALS.join('')}]`
-const PERSON = new RegExp(`^(?!${LETTER})([\\u4e00-\\u9fa5]{1,2})某(${LETTER})$`)
+/** 甲 is Jia in English, or A. */
+const SOUNDS = words('Jia Yi Bing Ding Wu Ji Geng Xin Ren Gui')
+const SIGNS = words('A B C D E F G H I J')
+
+/** 李某甲, but not 李甲某甲. */
+const PERSON = new RegExp(`^([^${COMPANY_ORDINALS.join('')}]{1,2})某(.)$`)
 
 function writePerson(pseudonym: string): string[] {
-  const [, surname = '', letter = ''] = PERSON.exec(pseudonym) ?? []
-  if (!surname) return []
-  const sound = spell(letter)
-  const given = [`Mou${sound}`, `Mou ${capitalise(sound)}`, `Mou ${sound}`, `Mou-${sound}`, `Mou${capitalise(sound)}`]
+  const [, surname = '', last = ''] = PERSON.exec(pseudonym) ?? []
+  const place = COMPANY_ORDINALS.indexOf(last)
+  const [sound, sign] = [SOUNDS[place], SIGNS[place]]
+  if (!sound) return []
+  const small = sound.toLowerCase()
+  const given = [`Mou${small}`, `Mou${sound}`, `Mou-${small}`, `Mou ${small}`, `Mou ${sound}`, `Mou ${sign}`]
   // 吕 is Lü, Lyu, Lv or Lu.
-  const spellings = ['ü', 'yu', 'v', 'u'].map((vowel) => capitalise(spell(surname).replace('v', vowel)))
-  return spellings.flatMap((name) => [
+  const spelt = spell(surname)
+  const names = /v/.test(spelt) ? ['ü', 'yu', 'v', 'u'].map((vowel) => spelt.replace('v', vowel)) : [spelt]
+  return names.flatMap((name) => [
     ...given.flatMap((rest) => [`${name} ${rest}`, `${name.toUpperCase()} ${rest}`]),
-    `Mou${sound} ${name}`,
+    `Mou${small} ${name}`,
   ])
 }
 
 function writeFirm(pseudonym: string): string[] {
-  const letter = COMPANY_ORDINALS.indexOf(pseudonym.charAt(0))
-  const kinds = KINDS[pseudonym.slice(1)] ?? []
-  if (letter < 0) return []
-  const sign = String.fromCharCode('A'.charCodeAt(0) + letter)
-  const sound = capitalise(spell(pseudonym.charAt(0)))
+  const place = COMPANY_ORDINALS.indexOf(pseudonym.charAt(0))
+  const [sound, sign] = [SOUNDS[place], SIGNS[place]]
+  const kinds = (sound && KINDS[pseudonym.slice(1)]) || []
   return kinds.flatMap((kind) => [
     ...[kind, kind.toLowerCase()].flatMap((noun) => [`${noun} ${sign}`, `${noun} ${sound}`]),
     `${sound} ${kind}`,
@@ -89,5 +96,8 @@ const KINDS: Readonly<Record<string, readonly string[]>> = {
 const NOUNS = [...new Set(Object.values(KINDS).flat())].join('|')
 const LETTERED = new RegExp(`(?<![A-Za-z])(?:(?:${NOUNS}) [A-J]|Party [A-J] (?:${NOUNS}))(?![A-Za-z])`, 'gi')
 
-const capitalise = (word: string) => word.charAt(0).toUpperCase() + word.slice(1)
-const spell = (name: string) => pinyin(name, { toneType: 'none', type: 'array', surname: 'head', v: true }).join('')
+/** 李 is Li. */
+const spell = remember((surname) => {
+  const sound = pinyin(surname, { toneType: 'none', type: 'array', surname: 'head', v: true }).join('')
+  return sound.charAt(0).toUpperCase() + sound.slice(1)
+})

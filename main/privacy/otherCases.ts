@@ -107,7 +107,12 @@ const ROLE = '(?:被(?:告|上诉人|申请人|执行人))?'
 const SUES = '(?:等[^，。；]{0,4})?(?<![起上应反胜败])诉(?![称请求讼至])'
 /** What a title goes on with: 买卖合同纠纷案, 买卖合同纠纷二审民事判决书, or 买卖合同纠纷 beside its number. */
 const MATTER = `[^，。；\\n]{0,40}(?:纠纷|争议)(?:[^，。；\\n]{0,8}[案书]|[^。；\\n]{0,24}?${NUMBER})`
-const TITLE = new RegExp(`${PARTIES}(?:${SUES}|[与和、](?=${ROLE}${PSEUDONYM}${MATTER}))${ROLE}${PARTIES}`, 'g')
+/** Of a title with one party: 王某甲故意伤害案, but not 甲公司应当提交类案 and 甲公司报案. */
+const MATTER_OF_ONE = '(?:(?![应需该此本这类可])[^，。；：（(\\n的]){0,14}(?<![立报备方结涉])案(?!例)'
+const TITLE = new RegExp(
+  `${PARTIES}(?:(?:${SUES}|[与和、](?=${ROLE}${PSEUDONYM}${MATTER}))${ROLE}${PARTIES}|(?=${MATTER_OF_ONE}))`,
+  'g',
+)
 const OWN_MATTER = /^[^，。；\n]{0,40}一案/
 /** The length of a title with its source. */
 export const TITLE_REACH = 100
@@ -117,21 +122,22 @@ const REACH_BEHIND = 16
 const COLLECTION = '(?:公报|案例库?|入库|类案|判例|类似的?(?:判决|案[件子]))'
 const CITED_NUMBER = `${NUMBER}(?:[民刑行][事政])?(?:判决|裁定)?书?(?:一?案)?`
 const ISSUE = '》\\s*\\d{4}年第?\\d+期'
+const PUBLISHED = `(?:公报|载于?《|(?:典型|指导性?|参考|十大[^，。；\\n]{0,6})案|案例(?:库|编号)|入库|${ISSUE})`
 const SOURCE = `(?:${COLLECTION}[案例第之批编号年期\\d一二三四五六七八九十 -]*|${CITED_NUMBER}|${ISSUE})`
 /** 类似案例有, 指导案例24号：, 《人民司法》2020年第8期刊登的 and 北京三中院曾在 */
 const SOURCE_BEFORE = new RegExp(`(?:${SOURCE}[^，。；\\n]{0,12}|类似[^，。；\\n]{2,4}[，,]|院曾经?在?)$`)
 /** Who makes use of a source has a case of his own: 可以参照（2021）苏民终12号. */
 const USE = '[，,][与和同]|[参依按比]照|[依根]据|[援引]用|[类似可]|建议'
 /** A source may have a line of its own, and so may the court and whatever has a heading. */
-const SOURCE_LINE = `[\\s>*•-]*(?:[^，。；：:\\n]{1,8}[：:】]|[^，。；：:\\n]{0,16}(?:${NUMBER}|公报|案例))`
+const SOURCE_LINE = `[\\s>*•-]*(?:[^，。；：:\\n]{1,8}[：:】]|[^，。；：:\\n]{0,16}(?:${NUMBER}|${PUBLISHED}))`
 /** What stands between a title and its source, such as the court or 参见. */
 const TO_SOURCE = `(?:(?!${USE})[^。；\\n]|\\n(?=${SOURCE_LINE}))*?`
 const SOURCE_BEHIND = new RegExp(
-  `^(?:[^，。；（(\\n的]{0,40}?(?:[案书]|纠纷|争议)(?![的案])|(?=\\s*[|，,（(]))${TO_SOURCE}(?:${NUMBER}|公报|案例|入库|十大[^，。；\\n]{0,6}案|${ISSUE})`,
+  `^(?:[^，。；（(\\n的]{0,40}?(?:[案书]|纠纷|争议)(?![的案])|(?=\\s*[|，,（(]))${TO_SOURCE}(?:${NUMBER}|${PUBLISHED})`,
 )
 /** What stands behind a name that may begin a title. */
 const OPEN_TITLE = new RegExp(
-  `^(?:、${PSEUDONYM})*(?:${SUES}|[与和、])${TO_SOURCE}(?:\\n[\\s>*•-]*[^，。；：:\\n]{0,24})?$`,
+  `^(?:、${PSEUDONYM})*(?:${SUES}|[与和、]|${MATTER_OF_ONE})${TO_SOURCE}(?:\\n[\\s>*•-]*[^，。；：:\\n]{0,24})?$`,
 )
 
 /** Behind it the cases follow, one a line: ## 类案检索结果 */
@@ -149,19 +155,17 @@ const STORY = new RegExp(
   '(?:^|[在据，,：:\\s])某(?:个?案|[^，。；\\n某个些]{0,8}法院)|' +
     '(?:(?:^|[，,：:\\s]|法院)在另?|曾有过?|有过|年的|审理的)一[起个宗件份][^，。；\\n]{0,16}(?:案件?|纠纷|诉讼|判决)[中里，,]|' +
     '[有过]一?[个则起][^，。；\\n]{0,8}案[例子件][，,]|(?<!没)有[^，。；：:\\n]{0,6}(?:[判案]例|判决)[^，。；：:\\n]{0,8}[：:]|' +
-    '[判审]过[^，。；：:\\n]{0,4}类似|第\\d+期[刊登载]+的|张三|李四',
+    '(?<!没)有(?:判决|法院)认为|[判审]过[^，。；：:\\n]{0,4}类似|第\\d+期[刊登载]+的',
 )
-/** Whose names stand for anybody, and for no client: he is 张某甲. */
-const ANYBODY = `(?:${PSEUDONYM}|张三|李四)`
 /** 与乙公司签订…, 把厂房租给乙公司: so an example begins, and 向乙公司付款 is about the case at hand. */
 const DEAL = '[签订约购买卖借租贷押托包揽让投供销雇聘运赠]'
 const INVENTED =
-  `${ANYBODY}(?:(?![可应需能须不未没无拒已仍]|有权|\\d)[^，。；\\n]){0,8}?` +
-  `(?:${ANYBODY}(?!的)[^，。；\\n的]{0,3}${DEAL}(?!.?的)|(?:${DEAL}给?|欠)${ANYBODY}(?!的))`
+  `${PSEUDONYM}(?:(?![可应需能须不未没无拒已仍]|有权|\\d)[^，。；\\n]){0,8}?` +
+  `(?:${PSEUDONYM}(?!的)[^，。；\\n的]{0,3}${DEAL}(?!.?的)|(?:${DEAL}给?|欠)${PSEUDONYM}(?!的))`
 const ASIDE = '(?:[例比譬]如说?|比方说?|[假试]设|假[如定]|[试设]想|(?<![\\u4e00-\\u9fa5])设)'
 /** Whatever stands behind it is invented. */
 const SAMPLE =
-  '(?:(?<!列)举(?:[一几]?个[^，。；：:\\n]{0,4})?例(?:子|来?说明?|如下)*|打个比方|(?<![\\u4e00-\\u9fa5])[示设]?例[一二三四五\\d]*|[试设]想|想象一下|' +
+  '(?:(?<!列)举(?:[一几]?个[^，。；：:\\n]{0,4})?例(?:子|来?说明?|如下)*|打个比方|(?<![\\u4e00-\\u9fa5\\d])(?:[示设]?例[一二三四五\\d]*|[试设]想)|想象一下|' +
   `假设一个[^，。；：:\\n]{2,6}|以(?:(?!${PSEUDONYM})[^，。；：:\\n]){2,12}为例)[*】）]*[，,：:\\s】]`
 /** 例如甲公司向乙公司购买设备, but not 例如甲公司与乙公司的聊天记录 and 假设甲公司起诉乙公司. */
 const EXAMPLE = new RegExp(
@@ -174,10 +178,12 @@ const COMPARED = new RegExp(`^${LIKENESS}`)
 
 const OWN_CASE = `(?<!(?:认为|指出)[，,：:“"]?)(?<!基)本案|我[方们]|[你您]|贵[司方院公]|建议|\\n\\s*(?:因此|所以|综上|总之)|${PSEUDONYM}${LIKENESS}`
 const COURT = '(?:最高|终审|[一二再]审|[该此])?(?:人民)?(?:法院|院)(?:经审|最终|认|判|支持|驳回|没有|未)'
+/** The parts of a case as it is told. */
+const CHAPTER = '(?:(?:基本)?案情(?:简介)?|争议焦点|(?:裁判|判决|参考|典型)[\\u4e00-\\u9fa5]{2})'
 /** What begins so goes on about the same case, and so does a line that is moved in; in a list that is the next title too. */
-const GOES_ON = `(?! {2,}\\S|[\\s>*•【-]*(?:[该此]案|(?:基本)?案情|争议焦点|[^，。；\\n]{0,12}${SOURCE}|(?:裁判|判决|参考|典型)[\\u4e00-\\u9fa5]{2}[*】]*[：:】]|${COURT}))`
+const GOES_ON = `(?! {2,}\\S|[\\s>*•【-]*(?:[该此]案|${CHAPTER}[*】]*[：:】\\n]|(?:(?!${PSEUDONYM})[^，。；\\n]){0,12}${SOURCE}|${COURT}))`
 const NEXT_TITLE = `(?!\\s*(?:\\d+[.、)）]|[*•-])[\\s*“"]*[^，。；：\\n]{2,20}(?:${SUES}|[与和][^，。；\\n]{2,24}(?:纠纷|争议)))`
 /** A source may have a line of its own above its case. */
-const LINE_END = `(?<!${LIST_HEAD}|(?:${SAMPLE}|${ASIDE})[*：:]*\\s*)\\n${GOES_ON}${NEXT_TITLE}`
+const LINE_END = `(?<!${LIST_HEAD}|(?:${SAMPLE}|${ASIDE}|${CHAPTER})[*：:]*\\s*)\\n${GOES_ON}${NEXT_TITLE}`
 const PARAGRAPH_END = new RegExp(`${LINE_END}|${OWN_CASE}`, 'g')
 const SENTENCE_END = new RegExp(`[。！？](?!\\s*\\n)${GOES_ON}|${LINE_END}|${OWN_CASE}`, 'g')

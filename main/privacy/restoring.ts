@@ -23,6 +23,7 @@ export function createStreamRestorer(state: MaskState, emit: (text: string) => v
   const search = createSearch(state)
   const { pattern, cases, english } = search
   const tokens = [...state.byToken.keys(), ...english.keys()]
+  const beginnings = new Set(tokens.flatMap((token) => Array.from(token, (_, length) => token.slice(0, length))))
   const holdWidth = Math.max(12, ...tokens.map((token) => token.length))
   let buffer = ''
   let before = ''
@@ -47,9 +48,7 @@ export function createStreamRestorer(state: MaskState, emit: (text: string) => v
       if (whole.some(({ index, 0: token }) => index < start && start < index + token.length)) continue
       const found = whole.find(({ index }) => index === start)
       if (found && decidesLater(found[0], read.slice(start + found[0].length))) return start
-      const tail = read.slice(start)
-      if (tail.length < holdWidth && tokens.some((token) => token.length > tail.length && token.startsWith(tail)))
-        return start
+      if (beginnings.has(read.slice(start))) return start
     }
     return end
   }
