@@ -85,13 +85,13 @@ function findStart(text: string, position: number, partEnd: RegExp): number {
 
 /** The same in all brackets: 2021沪01民终123号. Whoever is Company A in a text belongs to a case of its own too. */
 export function listCaseNumbers(text: string): string[] {
-  const numbers = (text.match(CASE_NUMBER) ?? []).map((number) => number.replace(/[^\p{L}\d]/gu, ''))
+  const numbers = (text.match(CASE_NUMBER) ?? []).map((number) => number.replace(/第|[^\p{L}\d]/gu, ''))
   return [...numbers, ...findLettered(text)]
 }
 
 /** Some courts write （2024）浙 0106 民初 123 号, and people 2024浙0106民初123号. But 法释〔2020〕17号 is law, and （2024）律函字第12号 a letter. */
 const NUMBER =
-  '(?:[（(〔\\[]\\s?\\d{4}\\s?[）)〕\\]]\\s?(?!\\d|[^号]{0,12}[函律])[\\u4e00-\\u9fa5\\d\\s]{2,20}?号|' +
+  '(?:[（(〔\\[]\\s?\\d{4}\\s?[）)〕\\]]\\s?(?!\\d|[^号]{0,12}[函律])[\\u4e00-\\u9fa5\\d\\s]{1,20}?\\d\\s?号|' +
   '(?<!\\d)\\d{4}[\\u4e00-\\u9fa5]{1,4}\\d{0,4}[民刑行执破][\\u4e00-\\u9fa5]{1,2}\\d+号)'
 const CASE_NUMBER = new RegExp(NUMBER, 'g')
 
@@ -137,17 +137,17 @@ const SOURCE_BEHIND = new RegExp(
 )
 /** What stands behind a name that may begin a title. */
 const OPEN_TITLE = new RegExp(
-  `^(?:、${PSEUDONYM})*(?:${SUES}|[与和、]|${MATTER_OF_ONE})${TO_SOURCE}(?:\\n[\\s>*•-]*[^，。；：:\\n]{0,24})?$`,
+  `^(?:、${PSEUDONYM})*(?:${SUES}|[与和、](?=[^，。；\\n]*(?:$|纠纷|争议))|${MATTER_OF_ONE})${TO_SOURCE}(?:\\n[\\s>*•-]*[^，。；：:\\n]{0,24})?$`,
 )
 
 /** Behind it the cases follow, one a line: ## 类案检索结果 */
-const LIST_HEAD = `${SOURCE}(?:检索|结果|推荐|可?供?参考|如下)*[*”）)：:]*\\s*`
+const LIST_HEAD = `${SOURCE}(?:检索|结果|可?供?参考|如下)*[*”）)：:]*\\s*`
+const FINDS = '(?:[中里](?!的)|认为|指出|认定|判令|[载写查]明)'
 /** In a certain one: 类案中，甲公司 may well be the client, and so may who stands behind 参照指导案例24号， or “…诉…案”，. */
 const CITED = new RegExp(
-  `(?:${CITED_NUMBER}|${COLLECTION}[^，。；：:\\n]{0,8}号)[^，。；：:“”（(\\n]{0,8}?(?:[中里](?!的)|认为|指出|认定|判令|[载写查]明)|` +
-    `(?:公报|案例)(?:[中里](?!的)|认为|指出|认定|判令)|${SOURCE}[*”）)]*(?:[：:】]|[“"「《（(][^”"」》）)]*$)|${LIST_HEAD}\\n|` +
-    `${SOURCE}[^\\n]*?[该此]案(?:[中里]|[，,])|` +
-    `(?<!(?:照|考|据|依|按|引|合|与|和|同于|似|交)[^，。；：:\\n]{0,12})(?:${CITED_NUMBER}|案例第?\\d+号)(?:的?案情[是为]?)?[*”）)]*\\s*(?:为例)?[，,：:|]`,
+  `(?:${CITED_NUMBER}[^，。；：:“”（(\\n]{0,8}?|(?:公报|案例)(?:第?\\d+号)?)${FINDS}|` +
+    `${SOURCE}[*”）)]*(?:[：:】]|[“"「《（(][^”"」》）)]*$)|${LIST_HEAD}\\n|${SOURCE}[^\\n]*?[该此]案(?:[中里]|[，,])|` +
+    `(?<!(?:${USE}|[考与和合交于])[^，。；：:\\n]{0,12})(?:${CITED_NUMBER}|案例第?\\d+号)(?:的?案情[是为]?)?[*”）)]*\\s*(?:为例)?[，,：:|]`,
   'g',
 )
 /** 在某案中，甲公司 and 曾有一起案件，甲公司 */
@@ -176,7 +176,7 @@ const LIKENESS =
   '(?:[这一]样|这类|这种|之类|的(?:情况|情形|处境)|(?:也|就|完全)?可以?(?:援引|引用|参照|参考|借鉴|据此))'
 const COMPARED = new RegExp(`^${LIKENESS}`)
 
-const OWN_CASE = `(?<!(?:认为|指出)[，,：:“"]?)(?<!基)本案|我[方们]|[你您]|贵[司方院公]|建议|\\n\\s*(?:因此|所以|综上|总之)|${PSEUDONYM}${LIKENESS}`
+const OWN_CASE = `(?<!(?:认为|指出)[，,：:“"]?)(?<!基)本案|我[方们]|[你您]|回到|贵[司方院公]|建议|\\n\\s*(?:因此|所以|综上|总之)|${PSEUDONYM}${LIKENESS}`
 const COURT = '(?:最高|终审|[一二再]审|[该此])?(?:人民)?(?:法院|院)(?:经审|最终|认|判|支持|驳回|没有|未)'
 /** The parts of a case as it is told. */
 const CHAPTER = '(?:(?:基本)?案情(?:简介)?|争议焦点|(?:裁判|判决|参考|典型)[\\u4e00-\\u9fa5]{2})'
