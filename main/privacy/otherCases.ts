@@ -122,7 +122,7 @@ const REACH_BEHIND = 16
 const COLLECTION = '(?:公报|案例库?|入库|类案|判例|类似的?(?:判决|案[件子]))'
 const CITED_NUMBER = `${NUMBER}(?:[民刑行][事政])?(?:判决|裁定)?书?(?:一?案)?`
 const ISSUE = '》\\s*\\d{4}年第?\\d+期'
-const PUBLISHED = `(?:公报|载于?《|(?:典型|指导性?|参考|十大[^，。；\\n]{0,6})案|案例(?:库|编号)|入库|${ISSUE})`
+const PUBLISHED = `(?:公报|载于?《|(?:典型|指导|参考|十大)[^，。；\\n]{0,6}案|案例(?:库|编号)|入库|${ISSUE})`
 const SOURCE = `(?:${COLLECTION}[案例第之批编号年期\\d一二三四五六七八九十 -]*|${CITED_NUMBER}|${ISSUE})`
 /** 类似案例有, 指导案例24号：, 《人民司法》2020年第8期刊登的 and 北京三中院曾在 */
 const SOURCE_BEFORE = new RegExp(`(?:${SOURCE}[^，。；\\n]{0,12}|类似[^，。；\\n]{2,4}[，,]|院曾经?在?)$`)
@@ -158,10 +158,10 @@ const STORY = new RegExp(
     '(?<!没)有(?:判决|法院)认为|[判审]过[^，。；：:\\n]{0,4}类似|第\\d+期[刊登载]+的',
 )
 /** 与乙公司签订…, 把厂房租给乙公司: so an example begins, and 向乙公司付款 is about the case at hand. */
-const DEAL = '[签订约购买卖借租贷押托包揽让投供销雇聘运赠]'
+const DEAL = '[签订定约购买卖借租贷押托包揽让投供销雇聘运赠]'
 const INVENTED =
   `${PSEUDONYM}(?:(?![可应需能须不未没无拒已仍]|有权|\\d)[^，。；\\n]){0,8}?` +
-  `(?:${PSEUDONYM}(?!的)[^，。；\\n的]{0,3}${DEAL}(?!.?的)|(?:${DEAL}给?|欠)${PSEUDONYM}(?!的))`
+  `(?:${PSEUDONYM}(?!的)[^，。；\\n的]{0,3}${DEAL}(?!.?的)|(?:${DEAL}[给请]?|欠)${PSEUDONYM}(?!的))`
 const ASIDE = '(?:[例比譬]如说?|比方说?|[假试]设|假[如定]|[试设]想|(?<![\\u4e00-\\u9fa5])设)'
 /** Whatever stands behind it is invented. */
 const SAMPLE =
