@@ -228,6 +228,8 @@ function isKnownWithWord(
       next.length > 1 && kindOfWord(next) === KIND.common && !isTitle(next) && !/[人员工者师长东主]$/.test(next)
     return (
       isThing ||
+      // 为恒信担保
+      (/[为替给帮由让]/.test(text.charAt(start - 1)) && kindOfWord(rest) === KIND.verb) ||
       (next !== '' && (isDictionaryWord(rest + next) || isVocabulary(rest + next))) ||
       /^[了过着]/.test(behind) ||
       /^[单函品箱图券证票费款]$/.test(next)

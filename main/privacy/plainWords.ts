@@ -353,8 +353,7 @@ function findWhereabouts(known: Words): string[] {
   // Nor does 泓泰市场部 of 昆山泓泰物流 work in any 泓泰市, or 泓泰路费 tell of a road.
   const isNowhere = (word: string, rest: string, end: number) =>
     isFirm(word) &&
-    !isWordToo(word) &&
-    ((/^[市县区镇乡]/.test(rest) && !isDistrict(word) && !isSomePlace(word)) ||
+    ((/^[市县区镇乡]/.test(rest) && !isSomePlace(word)) ||
       (end < corpus.length && isDictionaryWord(corpus.slice(end - 1, end + 1))))
   const places = Array.from(corpus.matchAll(PLACE)).flatMap(({ index, 0: place }) => {
     const [word, rest] = [place.slice(0, 2), place.slice(2)]
