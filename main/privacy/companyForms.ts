@@ -87,7 +87,7 @@ export function findCompanyForms(
   }
   const forms = new Map<string, string[]>()
   for (const [form, owner] of ownerOf) {
-    const [other = owner, another] = owner === form ? listOthers(form, readings, ownerOf) : []
+    const [other = owner, another] = owner === form && !names.includes(form) ? listOthers(form, readings, ownerOf) : []
     const chosen = another ? owner : other
     forms.set(chosen, [...(forms.get(chosen) ?? []), form])
   }
@@ -229,7 +229,7 @@ function withoutHalfWord(text: string, start: number, named: string, { name, bra
   const length = named.length - brand.length
   if (length < 1 || /(?:公司|集团)$/.test(named)) return named
   // 天域棉业 in 天域棉业已查到
-  const isWhole = name.includes(named) && startsWord(name, name.indexOf(named) + named.length)
+  const isWhole = name.endsWith(named) || (name.includes(named) && startsWord(name, name.indexOf(named) + named.length))
   const behind = /^\p{Script=Han}*/u.exec(text.slice(start + brand.length, start + named.length + 6))?.[0] ?? ''
   let end = 0
   let last = ''
