@@ -369,6 +369,24 @@ test('an address that only a later message names for one is replaced in the earl
   expect(maskMessages(messages, state)).toEqual([{ content: '收件人：【地址1】' }, { content: '送达地址：【地址1】' }])
 })
 
+test('who is never sent leaves by no other name either', () => {
+  const names: (MaskTerm | string)[] = [CLIENT, OTHER, '王海涛', { value: '王总', kind: 'person', isFound: true }]
+  const text = `${CLIENT}来函，鼎川和蓝海都急。海涛说没钱，王总不在`
+  const { masked, restored } = mask(text, { names, hidden: [CLIENT, '王海涛'] })
+  expect(masked).toBe('【已隐去1】来函，【已隐去1】和甲公司都急。【已隐去2】说没钱，【已隐去2】总不在')
+  expect(restored).toBe('【已隐去1】来函，【已隐去1】和蓝海都急。【已隐去2】说没钱，【已隐去2】总不在')
+})
+
+test('a case of the library keeps its name, unless a client is called like one of its parties', () => {
+  const isStatuteVocabulary = (term: string) => term === '荣宝英诉王阳案'
+  const found = ['荣宝英', '王阳', '谢春生'].map((value): MaskTerm => ({ value, kind: 'person', isFound: true }))
+  const text = '荣宝英诉王阳案里，荣宝英有没有责任？谢春生也骨质疏松'
+  expect(mask(text, { names: found, isStatuteVocabulary }).masked).toBe(text.replace('谢春生', '谢某甲'))
+  expect(mask(text, { names: ['王阳', ...found], isStatuteVocabulary }).masked).toBe(
+    '荣某甲诉王某甲案里，荣某甲有没有责任？谢某甲也骨质疏松',
+  )
+})
+
 test('a pass that only hides words has changed the text too', () => {
   expect(hasReplacements(mask('北极星').state)).toBe(false)
   expect(hasReplacements(mask('北极星', { hidden: ['北极星'] }).state)).toBe(true)

@@ -6,7 +6,7 @@
 
 import type { ChatContent } from '../../shared/ai/chat'
 import type { MaskCounters, MaskRisk } from '../../shared/privacy/egress'
-import { isCompanyName } from './companyNames'
+import { readKind } from './caseTitles'
 import { RULES } from './identifierRules'
 import { isBank } from './judgedNames'
 import { createMarks, markPart, readMarks, writeTokens } from './marks'
@@ -16,6 +16,7 @@ import { listCaseNumbers } from './otherCases'
 import { createDraft } from './outgoingDraft'
 import { isTown } from './places'
 import { callsFirm, createPersonCount, createPseudonyms } from './pseudonyms'
+import { withoutPublicParties } from './publicCases'
 import { isRemembered, RECORD_ID, replaceRepeats, streetsOf } from './repeats'
 import { isSign, placeKey } from './restoring'
 import { toSimplified } from './simplified'
@@ -33,6 +34,8 @@ export type MaskState = {
   terms: Map<string, string>
   /** What stays of a form around its pseudonym. */
   frames: Map<string, Frame>
+  /** All that the user has listed, also what no text of the pass has. */
+  neverSent: Set<string>
   /** How many places held a never-send word. */
   redactions: number
   /** Where each pseudonym went out, and what was written there. By `placeKey`. */
@@ -63,6 +66,7 @@ export function createMaskState(known: ReadonlyMap<string, string> = new Map()):
     counters: {},
     terms: new Map(),
     frames: new Map(),
+    neverSent: new Set(),
     redactions: 0,
     places: new Map(),
     signs: new Map(),
@@ -73,27 +77,35 @@ export function createMaskState(known: ReadonlyMap<string, string> = new Map()):
   }
 }
 
-/** Terms for plain names. A name that sounds like an organisation's, or is long, counts as a company. */
+/** Terms for plain names. */
 export function maskTermsForNames(names: string[]): MaskTerm[] {
   const values = new Set(names.map((name) => name.trim()).filter((name) => name.length >= 2))
-  return [...values].map((value) => ({ value, kind: isCompanyName(value) ? 'company' : 'person' }))
+  return [...values].map((value) => ({ value, kind: readKind(value) }))
 }
 
-/** `corpus` is all text of the pass: words that it lacks are left out. */
+/** `corpus` is all text of the pass: words that it lacks get no label. */
 export function seedRedactions(state: MaskState, values: string[], corpus: string): void {
   noteForeignLabels(state, corpus)
   const text = toSimplified(corpus)
   const words = values.map((value) => toSimplified(value.trim())).filter((value) => value.length >= 2)
   const spellings = findHiddenSpellings(words, text)
   const present = new Set(findWords(text, [...spellings.values()].flat()).map(({ word }) => word))
-  let count = 0
   for (const word of words) {
+    state.neverSent.add(word)
     const written = spellings.get(word)?.filter((spelling) => present.has(spelling)) ?? []
     if (state.byValue.has(word) || written.length === 0) continue
-    do count++
-    while (corpus.includes(`【已隐去${count}】`))
-    for (const spelling of [word, ...written]) register(state, spelling, `【已隐去${count}】`)
+    const label = pickHiddenLabel(state, corpus)
+    for (const spelling of [word, ...written]) register(state, spelling, label)
   }
+}
+
+function pickHiddenLabel(state: MaskState, corpus: string): string {
+  const labels = new Set(state.terms.values())
+  let count = labels.size
+  let label: string
+  do label = `【已隐去${++count}】`
+  while (labels.has(label) || corpus.includes(label))
+  return label
 }
 
 /**
@@ -109,10 +121,18 @@ export function seedMaskTerms(
 ): void {
   noteForeignLabels(state, corpus)
   for (const number of listCaseNumbers(corpus)) state.caseNumbers.add(number)
-  const names = findNames(terms, corpus, state.byValue, isStatuteVocabulary)
+  const parties = withoutPublicParties(terms, corpus, isStatuteVocabulary)
+  const found = findNames(parties, corpus, state.byValue, isStatuteVocabulary)
+  // Whose whole name is never sent leaves by no other form of it: 海涛 goes as 王海涛 does.
+  const hidden = found.filter(({ value }) => state.neverSent.has(value))
+  for (const { value, forms, frames } of hidden) {
+    const label = state.terms.get(value) ?? pickHiddenLabel(state, corpus)
+    for (const form of forms) register(state, form, label, frames.get(form))
+  }
+  const names = found.filter((name) => !hidden.includes(name))
   // All at once, which is one write.
   numberPersons(names.flatMap(({ value, wish: { stem } }) => (stem ? { stem, name: value } : [])))
-  const forms = new Map(names.flatMap(({ value, forms }) => forms.map((form) => [form, value] as const)))
+  const forms = new Map(found.flatMap(({ value, forms }) => forms.map((form) => [form, value] as const)))
   const draft = createDraft(corpus, state.terms, forms)
   const pickPseudonym = createPseudonyms(numberPersons, (name) => state.byToken.has(name) || draft.holds(name))
   // Companies first, persons with two-character surnames last: so each sees the pseudonyms it could be read into.
@@ -125,22 +145,20 @@ export function seedMaskTerms(
     const committee = callsFirm(token) ? (frames.get(value)?.after ?? '') : ''
     state.byToken.set(token, answer.slice(0, answer.length - committee.length))
     for (const form of forms) {
-      register(state, form, token)
       const frame = frames.get(form)
+      register(state, form, token, frame)
       if (!frame) continue
-      state.frames.set(form, frame)
       // 刘某甲总 is 刘总 in an answer, but 陆 is called by his name there, and so is 大海.
       if (!frame.before !== !frame.after) state.byToken.set(frame.before + token + frame.after, form)
     }
   }
   joinNeighbours(state, corpus)
-  const hidden = [...state.terms].flatMap(([word, token]) => (state.byToken.has(token) ? [] : word))
   // 临商支行 belongs to 临商银行.
   const places = [...forms].flatMap(([form, owner]) => (isBank(owner) ? [] : form))
   // But 郑明派出所笔录 is what 郑明 has told there.
   const persons = new Set(places.filter((form) => forms.get(form) === form && !callsFirm(state.terms.get(form) ?? '')))
   for (const office of findOffices(places, persons, corpus)) {
-    if (!hidden.some((part) => office.includes(part))) state.keptWords.add(office)
+    if (![...state.neverSent].some((part) => office.includes(part))) state.keptWords.add(office)
   }
 }
 
@@ -252,11 +270,14 @@ function maskRepeats(text: string, state: MaskState, write = (_value: string, la
 /** While masking is switched off, what is never sent still stays here. */
 export function hideNeverSent(text: string, state: MaskState): string {
   const hide = (word: string) => {
+    const label = state.terms.get(word)
+    if (!label) return word
     countUp(state, '永不发送')
     state.redactions++
-    return state.terms.get(word) ?? word
+    const { before = '', after = '' } = state.frames.get(word) ?? {}
+    return before + label + after
   }
-  return replaceWords(text, [...state.terms.keys()], hide, toSimplified(text))
+  return replaceWords(text, [...state.terms.keys(), ...state.keptWords], hide, toSimplified(text))
 }
 
 export function maskContent(content: ChatContent, state: MaskState): ChatContent {
@@ -306,9 +327,10 @@ function noteForeignLabels(state: MaskState, corpus: string): void {
   for (const [label] of corpus.matchAll(FOREIGN_LABEL)) state.foreignLabels.add(label)
 }
 
-function register(state: MaskState, value: string, token: string): void {
+function register(state: MaskState, value: string, token: string, frame?: Frame): void {
   state.terms.set(value, token)
   state.byValue.set(value, token)
+  if (frame) state.frames.set(value, frame)
 }
 
 /** Returns the new count. */

@@ -56,7 +56,8 @@ export type FoundName = {
 
 export type Frame = Pick<Address, 'before' | 'after'>
 
-/** The names that `corpus` holds in some form, or all when it is empty. Names in `known` have their replacement. */
+/** The names that `corpus` holds in some form, or all when it is empty. What is in `known` has its replacement: of such a name, only
+ *  its other forms come back. */
 export function findNames(
   terms: MaskTerm[],
   corpus: string,
@@ -82,8 +83,8 @@ export function findNames(
   const toldCompanies = terms.flatMap((term) => (term.kind === 'company' && !term.isFound ? term.value.trim() : []))
   let companyIndex = 0
   return candidates.flatMap(({ value, forms, frames = NO_FRAMES, kind, ordinal }) => {
-    if (taken.has(value)) return []
-    const isTold = told.has(value)
+    if (taken.has(value) && !known.has(value)) return []
+    const isTold = told.has(value) || known.has(value)
     // 建设工程有限公司 may be the end of a name that was not seen whole. 中国银行 stands in statutes and is somebody, and so does
     // the 人和物业 of 物业使用人和物业服务企业.
     const isSomebody = (form: string) =>
@@ -118,7 +119,8 @@ export function findNames(
       const answer = (likely.has(value) && short) || answered
       return { kind, value: answered, answer, forms: own, frames, wish: { stem, place: 0 } }
     }
-    const place = ordinal !== undefined && Number.isInteger(ordinal) && ordinal >= 0 ? ordinal : companyIndex++
+    const isPlaced = ordinal !== undefined && Number.isInteger(ordinal) && ordinal >= 0
+    const place = isPlaced ? ordinal : known.has(value) ? 0 : companyIndex++
     const owners = isTold ? [] : toldCompanies.filter((name) => name.includes(value) && brandOf(name).startsWith(value))
     return { kind, value: answered, answer: answered, forms: own, frames, wish: { stem: '', place, owners } }
   })
