@@ -67,6 +67,28 @@ test('whom a case is called after is known too', () => {
   ])
 })
 
+test('a case that is called after its parties has no others for that', () => {
+  addFolder('金盛诉海韵买卖合同纠纷', ['南通金盛纺织有限公司', '宁波海韵贸易有限公司'])
+  addFolder('建国与丽华离婚案', ['马建国', '赵丽华'])
+  expect(write('宁波海韵贸易有限公司收了布，海韵说有色差')).toBe('乙公司收了布，乙公司说有色差')
+  expect(write('建国和丽华要离婚，丽华说房子归她')).toBe('马某甲和赵某甲要离婚，赵某甲说房子归她')
+})
+
+test("a word of the user's own that is short for a party means that party", () => {
+  addFolder('租赁', ['覃艺华'])
+  setPreferences({ maskForceTerms: ['艺华'], maskRedactTerms: ['王海涛'] })
+  expect(write('覃艺华签了字，艺华和阿华都说没钱')).toBe('覃某甲签了字，覃某甲和覃某甲都说没钱')
+  expect(write('海涛来电')).toBe('【已隐去1】来电')
+})
+
+test('the cases of the library are known by their names, but 张伟案 may be anybody', () => {
+  const add = db.prepare("INSERT INTO guiding_cases VALUES (?, 24, ?, '[]', '', '', '', '', '[]', '', '', '', '')")
+  add.run('1', '荣宝英诉王阳、永诚财产保险股份有限公司机动车交通事故责任纠纷案')
+  add.run('2', '张伟诉李强民间借贷纠纷案')
+  expect(write('荣宝英诉王阳案和荣宝英案')).toBe('荣宝英诉王阳案和荣宝英案')
+  expect(write('张伟案什么时候开庭？')).toBe('张某甲案什么时候开庭？')
+})
+
 test('persons of one surname keep their letters in all texts, and nobody gets that of another, also when he is gone', () => {
   const folderId = addFolder('货款', ['李强', '李军'])
   expect(write('李军到场')).toBe('李某乙到场')
@@ -192,7 +214,7 @@ test("an exported folder letters its companies by its own roster, a newer folder
 
 test('what is replaced follows each change, and is made out only once in between', () => {
   const values = () => readMaskRules().force.map(({ value }) => value)
-  const folderId = addFolder('鼎川案', ['王海涛'])
+  const folderId = addFolder('货款', ['王海涛'])
   expect(values()).toEqual(['王海涛'])
   expect(readMaskRules()).toBe(readMaskRules())
   addFolderSubject(db, folderId, { value: '林晓雯' })

@@ -8,7 +8,8 @@ import { EgressCanceledError } from '../ai/transportErrors'
 import { logMainError } from '../base/crashLog'
 import { getDatabase } from '../base/database'
 import { maskForceTerms, maskRedactTerms } from '../base/preferences'
-import { findTitleParties } from '../privacy/caseTitles'
+import { prepareOnce } from '../base/sql'
+import { findTitleParties, mayMeanOneOf } from '../privacy/caseTitles'
 import { cleanName, withoutOthers } from '../privacy/cleanName'
 import { surnameOf } from '../privacy/givenNames'
 import { recordMaskAudit } from '../privacy/lastMaskAudit'
@@ -25,15 +26,33 @@ export function buildMaskRules(db: Database, preferredFolderId?: string): MaskRu
   const preferred = preferredFolderId ? listFolderSubjects(db, preferredFolderId) : []
   const isLegalTerm = statuteVocabularyProbe(() => db)
   const folders = db.prepare<[], Pick<Folder, 'id' | 'name'>>('SELECT id, name FROM folders').all()
+  const subjects = listAllSubjects(db)
+  const rosters = new Map<string, FolderSubject[]>()
+  for (const subject of subjects) {
+    for (const id of subject.folderIds) rosters.set(id, [...(rosters.get(id) ?? []), subject])
+  }
+  const hidden = maskRedactTerms().map(cleanName)
+  // Who is never sent by his name has others too.
+  const readName = (word: string) => findTitleParties(word, isLegalTerm).filter(({ value }) => value === word)
   const told: MaskTerm[] = [
     ...toMaskTerms(preferred),
-    ...toMaskTerms(listAllSubjects(db)),
+    ...toMaskTerms(subjects),
     // Nobody knows any more whose case was which.
     ...listKeptNames(db).map((name) => ({ ...name, cases: [name.value] })),
+    // 海韵 may be anybody's short name, so that a text knows better who is meant.
     ...folders.flatMap(({ id, name }) =>
-      findTitleParties(name, isLegalTerm).map((term) => (id === preferredFolderId ? term : { ...term, cases: [id] })),
+      findTitleParties(name, isLegalTerm, rosters.get(id)).map((party) => ({
+        ...party,
+        isFound: true,
+        ...(id !== preferredFolderId && { cases: [id] }),
+      })),
     ),
-    ...maskTermsForNames(maskForceTerms()).map((term) => ({ ...term, isAlwaysName: true })),
+    ...[...maskTermsForNames(maskForceTerms()), ...hidden.flatMap(readName)].map((term) => ({
+      ...term,
+      isAlwaysName: true,
+      // 艺华 is nobody else than 覃艺华.
+      ...(mayMeanOneOf(subjects, term.value) && { isFound: true }),
+    })),
   ]
   const force = told.map((term) => ({ ...term, value: withoutOthers(cleanName(term.value)) }))
   const numberPersons = createPersonNumbers(db)
@@ -46,7 +65,7 @@ export function buildMaskRules(db: Database, preferredFolderId?: string): MaskRu
   )
   return {
     force,
-    redact: maskRedactTerms().map(cleanName),
+    redact: hidden,
     isStatuteVocabulary: isLegalTerm,
     numberPersons,
   }
@@ -89,15 +108,29 @@ export function createMaskAuditRecorder(): (audit: MaskAudit) => void {
   }
 }
 
-/** True for a term of official statutes. Each is looked up once; while the library can't be asked, none is one. */
+/** True for a term of official statutes, and for what a case of the library is called. Each is looked up once; while the library
+ *  can't be asked, none is one. */
 function statuteVocabularyProbe(openLibrary: () => Database): (term: string) => boolean {
   return remember((term) => {
     try {
-      return isStatuteVocabulary(openLibrary(), term)
+      const db = openLibrary()
+      return isStatuteVocabulary(db, term) || isPublicCase(db, term)
     } catch {
       return false
     }
   })
+}
+
+/** 荣宝英诉王阳 and 荣宝英案 for 荣宝英诉王阳、某保险公司机动车交通事故责任纠纷案. 张伟案 may be anybody's. */
+function isPublicCase(db: Database, name: string): boolean {
+  if (!/.诉.|案$/.test(name)) return false
+  const start = name.replace(/案$/, '')
+  const find = prepareOnce<[string, string]>(
+    db,
+    `SELECT 1 FROM guiding_cases WHERE instr(title, ?) = 1
+      UNION ALL SELECT 1 FROM gazette_cases WHERE instr(title, ?) = 1 LIMIT 1`,
+  )
+  return start.length > 2 && find.get(start, start) !== undefined
 }
 
 /** A company is lettered by its place among the companies of its folder. */
