@@ -154,6 +154,22 @@ test('with masking off the text goes out as it is, but for never-send words, and
   expect(listEgressEntries()).toMatchObject([{ isPlain: true }])
 })
 
+test('who is never sent leaves by no short name, with masking or without', async () => {
+  const { baseUrl, asked } = await startModelService([say('甲公司'), say('甲公司')], '127.0.0.2')
+  rules.redact = ['王海涛']
+  rules.force = [{ value: '王海涛', kind: 'person' }]
+  const messages = [{ role: 'user' as const, content: '王海涛来电，海涛说鼎川公司没付款' }]
+  for (const aiMaskIdentifiers of [true, false]) {
+    setPreferences({ aiMaskIdentifiers })
+    const answer = await completeChat(ask(baseUrl, { messages }))
+    const company = aiMaskIdentifiers ? '甲公司' : '鼎川公司'
+    const content = `【已隐去1】来电，【已隐去1】说${company}没付款`
+    expect(asked.at(-1)?.body.messages).toEqual([{ role: 'user', content }])
+    // Nobody has been called so where masking is off.
+    expect(answer).toBe(company === '甲公司' ? '鼎川公司' : '甲公司')
+  }
+})
+
 test('a word or a name of which a part is bold does not leave, with masking or without', async () => {
   const { baseUrl, asked } = await startModelService([say('好')], '127.0.0.2')
   rules.redact = ['蓝鲸计划', '目标公司']

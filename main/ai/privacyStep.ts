@@ -15,7 +15,7 @@ import {
   type MaskState,
   mapText,
   maskMessages,
-  seedRedactions,
+  withoutPseudonyms,
 } from '../privacy/masking'
 import type { MaskRules } from '../privacy/maskTerms'
 import { createStreamRestorer, restoreText, type StreamRestorer } from '../privacy/restoring'
@@ -107,13 +107,17 @@ function countInstructions(messages: readonly ChatMessage[]): number {
   )
 }
 
-function hideWords({ messages }: ChatRequest, rules: MaskRules): Masked {
+function hideWords(request: ChatRequest, rules: MaskRules): Masked {
+  const { messages } = request
   const whole = messages.map((message) => ({
     ...message,
     content: mapText(message.content, (part) => joinNeverSent(part, rules)),
   }))
-  const state = createMaskState()
-  seedRedactions(state, rules.redact, outgoingText(whole))
+  // Who is hidden goes by no short name either, and of those the whole pass knows.
+  const state =
+    rules.redact.length > 0
+      ? withoutPseudonyms(beginPass(outgoingText(whole), { ...rules, numberPersons: undefined }, request.maskTerms))
+      : createMaskState()
   const hidden = whole.map((message) => ({
     ...message,
     content: mapText(message.content, (part) => hideNeverSent(part, state)),

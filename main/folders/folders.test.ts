@@ -137,6 +137,7 @@ const subjectCases = [
   { value: '欧阳明华', kind: 'person', why: 'four characters' },
   { value: '鼎川公司', kind: 'company', why: 'an organisation word' },
   { value: '阿卜杜拉江', kind: 'company', why: 'five characters' },
+  { value: '恒泰', kind: 'company', why: 'the sound of a brand' },
 ]
 
 for (const { value, kind, why } of subjectCases) {

@@ -74,6 +74,13 @@ test('a case that is called after its parties has no others for that', () => {
   expect(write('建国和丽华要离婚，丽华说房子归她')).toBe('马某甲和赵某甲要离婚，赵某甲说房子归她')
 })
 
+test('a short name in a title cuts no longer name of a text, and changes no word', () => {
+  addFolder('海韵诉晓燕买卖合同纠纷', [])
+  addFolder('陈志诉阳光买卖合同纠纷', [])
+  expect(write('宁波海韵贸易有限公司收了布，孙晓燕说有色差')).toBe('甲公司收了布，孙某甲说有色差')
+  expect(write('房子阳光不足，租金照付吗？')).toBe('房子阳光不足，租金照付吗？')
+})
+
 test("a word of the user's own that is short for a party means that party", () => {
   addFolder('租赁', ['覃艺华'])
   setPreferences({ maskForceTerms: ['艺华'], maskRedactTerms: ['王海涛'] })

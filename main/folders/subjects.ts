@@ -7,9 +7,8 @@ import type { Note } from '../../shared/notes/notes'
 import { sha256 } from '../base/hash'
 import { ftsPhrase, prepareOnce } from '../base/sql'
 import { IS_OFFICIAL_LAW } from '../library/lawRows'
-import { findTitleParties } from '../privacy/caseTitles'
+import { findTitleParties, readKind } from '../privacy/caseTitles'
 import { withoutOthers } from '../privacy/cleanName'
-import { isCompanyName } from '../privacy/companyNames'
 import type { MaskTerm } from '../privacy/maskTerms'
 import { discoverMaskTerms } from '../privacy/partyDiscovery'
 import { changeFolder, getFolder, momentAtEnd } from './folderRows'
@@ -39,7 +38,7 @@ export function addFolderSubject(db: Database, folderId: string, input: FolderSu
       ON CONFLICT (folder_id, value) DO UPDATE SET kind = excluded.kind, role = excluded.role`,
     )
     for (const { value, role } of parties) {
-      const kind = input.kind ?? (isCompanyName(withoutOthers(value)) ? 'company' : 'person')
+      const kind = input.kind ?? readKind(withoutOthers(value))
       const createdAt = input.createdAt ?? momentAtEnd(db, 'folder_subjects', folderId)
       add.run(folderId, value, kind, input.role?.trim() || role, createdAt)
     }
@@ -58,7 +57,8 @@ export function removeFolderSubject(db: Database, folderId: string, value: strin
 
 /** The roster of a folder, and whom its title names. */
 export function listFolderNames(db: Database, { id, name }: Folder): KnownName[] {
-  return [...listFolderSubjects(db, id), ...findTitleParties(name, (term) => isStatuteVocabulary(db, term))]
+  const roster = listFolderSubjects(db, id)
+  return [...roster, ...findTitleParties(name, (term) => isStatuteVocabulary(db, term), roster)]
 }
 
 /** The parties of all folders, each name once: as the folder last worked on has it, which comes first of its `folderIds`. */

@@ -102,10 +102,15 @@ export function beginPass(
   seedRedactions(state, redact, corpus)
   const listed = [...callersTerms, ...force]
   const known = listed.map((term) => ({ ...term, value: toSimplified(term.value) }))
-  const { told, namesakes } = selectParties(known, corpus, isStatuteVocabulary)
+  const parties = selectParties(known, corpus, isStatuteVocabulary)
+  const isGuess = ({ isFound, isAlwaysName }: MaskTerm) => isFound === true && !isAlwaysName
+  const told = parties.told.filter((term) => !isGuess(term))
   const found = discoverNames(withoutMarksInNames(withLineBreaks(toSimplified(material))), isStatuteVocabulary, told)
   for (const [value, tag] of found.identifiers) if (!state.identifiers.has(value)) state.identifiers.set(value, tag)
-  const names = { corpus, told, namesakes, found, isStatuteVocabulary }
+  // Whom a case is called after may be anybody: the text knows better.
+  const read = new Set(found.terms.map(({ value }) => value))
+  const titles = parties.told.filter((term) => isGuess(term) && !read.has(term.value))
+  const names = { corpus, told, namesakes: [...parties.namesakes, ...titles], found, isStatuteVocabulary }
   const meant = findMeantNames(names)
   seedMaskTerms(state, meant.terms, corpus, isStatuteVocabulary, numberPersons)
   keepPlainWords(state, names)

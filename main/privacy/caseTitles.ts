@@ -45,11 +45,9 @@ export function findTitleParties(
     .filter((side) => !read.some(({ value }) => side.includes(value)))
     .map((side) => withoutMatter(side, isStatuteVocabulary))
     .map((value): Party => ({ value, kind: isPerson(value) ? 'person' : 'company' }))
-    .filter(({ value, kind }) => kind === 'person' || !isStatuteVocabulary(value))
+    .filter(({ value, kind }) => kind === 'person' || !(isAnybody(value) || isStatuteVocabulary(value)))
   return (
     [...read, ...others]
-      // 未来 may be a firm, and is a word in each contract.
-      .filter(({ value, kind }) => kind === 'person' || isPerson(value) || !isAnybody(value))
       // 陈某某 says that he isn't to be named.
       .filter(({ value }) => value.length > 1 && !value.includes('某') && !isAuthority(value))
       .filter(({ value }) => !mayMeanOneOf(roster, value))

@@ -280,6 +280,12 @@ export function hideNeverSent(text: string, state: MaskState): string {
   return replaceWords(text, [...state.terms.keys(), ...state.keptWords], hide, toSimplified(text))
 }
 
+/** What a pass hides, without its pseudonyms. */
+export function withoutPseudonyms({ terms, byToken, frames, keptWords }: MaskState): MaskState {
+  const hidden = [...terms].filter(([, token]) => !byToken.has(token))
+  return { ...createMaskState(), terms: new Map(hidden), frames, keptWords }
+}
+
 export function maskContent(content: ChatContent, state: MaskState): ChatContent {
   return mapText(content, (text) => maskText(text, state))
 }
