@@ -227,6 +227,12 @@ const cases = [
     masked: '佟某甲不回家，他爸佟某乙来闹，佟某甲躲着。孙某甲是孙某甲，他爹孙某乙才是孙某乙',
   },
   {
+    why: 'a given name as somebody heard it, but not that of his brother',
+    told: ['黄建军', '司马光辉', '郎喜奎'],
+    text: '黄建军没来，让建均明天签字。司马光辉来了，光惠说钱还了。郎喜奎是老大，喜奎和喜魁都在',
+    masked: '黄某甲没来，让黄某甲明天签字。司马某甲来了，司马某甲说钱还了。郎某甲是老大，郎某甲和小甲都在',
+  },
+  {
     why: 'a man is no daughter, and a fee no lawyer',
     told: ['黄志明', '黄晓雯', '詹姆斯·威尔逊'],
     text: '黄志明带女儿黄晓雯出游，黄先生要求退款，不想花律师费。威尔逊的护照丢了',

@@ -1,10 +1,12 @@
 // Names that somebody heard wrong, typed wrong or half hid: 庞小满 is 逄小满, 阿衣古丽.买买提 is 阿依古丽·买买提, and a bank prints 冼*坤.
 
 import { pinyin } from 'pinyin-pro'
+import { countWordsWith } from './everydayWords'
 import type { MaskTerm } from './maskTerms'
 import { hasFathersName } from './minorityNames'
-import { SURNAMES } from './partyWords'
-import { hasClearEdges, readPersonName, startsWord } from './personShape'
+import { isGivenCharacter } from './nameCharacters'
+import { COMPOUND_SURNAMES, SURNAMES } from './partyWords'
+import { hasClearEdges, isOrdinaryWord, readPersonName, startsWord } from './personShape'
 import { remember } from './remember'
 import { findEach, findFirst, findSeparateWords, findWords } from './wordSearch'
 
@@ -19,7 +21,11 @@ export function findMisspelt(terms: readonly MaskTerm[], text: string): Map<stri
   // Who is written so again and again is somebody else than his namesake.
   const counts = new Map(others.map((value) => [value, [...findEach(text, value)].length]))
   const countOf = (name: string) => counts.get(name) ?? 0
-  const clear = [...counts.keys()].toSorted((one, other) => countOf(other) - countOf(one))
+  // 采萍 is 时彩屏 rather than the other way round.
+  const isGiven = (name: string) => (name.length < 3 ? 1 : 0)
+  const clear = [...counts.keys()].toSorted(
+    (one, other) => isGiven(one) - isGiven(other) || countOf(other) - countOf(one),
+  )
   // 吾买尔江 is 吾买尔江·艾山, and 赛力克 rather 赛力克·哈布力 than his son 叶尔兰·赛力克.
   const named = [...clear, ...told].map((name) => ({ name, parts: partsOf(name) }))
   const parts = new Map([
@@ -72,7 +78,47 @@ export function findHeard(terms: readonly MaskTerm[], text: string): [form: stri
     const written = text.slice(start, start + 3)
     if (name && name !== written && soundsAlike(name, written)) heard.set(written, name)
   }
+  for (const [written, name] of findHeardAlone(terms, text)) heard.set(written, name)
   return [...heard].filter(([written, name]) => !areListed(name, written, text))
+}
+
+/** 建均 for 黄建军, whom the text names, too: two characters of names that are no word and sound like his. */
+function findHeardAlone(terms: readonly MaskTerm[], text: string): [form: string, owner: string][] {
+  const owners = new Map(
+    terms.flatMap(({ kind, value, isFound }) => {
+      const given = givenNameOf(value)
+      return kind === 'person' && !isFound && given && findFirst(text, value) >= 0
+        ? [[spell(given), value] as const]
+        : []
+    }),
+  )
+  if (owners.size === 0) return []
+  const sounds = new Map(Array.from(new Set(text), (character) => [character, spell(character)]))
+  const begins = new Set([...owners.keys()].map((sound) => sound.split(' ')[0]))
+  const heard = new Map<string, string>()
+  const others = new Set<string>()
+  for (let start = 0; start < text.length - 1; start++) {
+    const sound = sounds.get(text.charAt(start))
+    if (!begins.has(sound)) continue
+    const written = text.slice(start, start + 2)
+    const owner = owners.get(`${sound} ${sounds.get(written.charAt(1))}`)
+    if (!owner || owner.endsWith(written) || ![...written].every(isGivenCharacter) || isOrdinaryWord(written)) continue
+    // 陈致远 is no 李志远, nor is whom the text calls 致远.
+    const before = text.charAt(start - 1)
+    if (SURNAMES.has(before) && !owner.startsWith(before) && startsWord(text, start - 1)) others.add(written)
+    else if (hasClearEdges(text, start, start + 2) && !FIRM_BEHIND.test(text.slice(start + 2, start + 5)))
+      heard.set(written, owner)
+  }
+  return [...heard].filter(([written]) => !others.has(written))
+}
+
+/** 昌旺合作社 is nobody's given name. */
+const FIRM_BEHIND = /^(?:公司|集团|合作社|[厂店社行馆])/
+
+/** 军 of 司马军 is none here: alone it may be any word. */
+const givenNameOf = (name: string) => {
+  const given = name.slice(COMPOUND_SURNAMES.has(name.slice(0, 2)) ? 2 : 1)
+  return isHan(name) && given.length === 2 ? given : ''
 }
 
 /** 建钧 for 郝建军, whom the text doesn't name otherwise, if he is the only client who is called like that. */
@@ -138,7 +184,8 @@ function hideHalf(name: string): string[] {
 /** By these `isMeant` finds a name without a look at all others. */
 function listSounds(name: string): string[] {
   if (isDotted(name)) return [ANY_SOUND]
-  return name.length === 3 ? [spell(name), spell(name.slice(1))] : name.length > 3 ? [spell(name)] : []
+  const given = givenNameOf(name)
+  return [...(name.length > 2 ? [spell(name)] : []), ...(given ? [spell(given)] : [])]
 }
 
 /** Of 麦麦提江·卡地尔 one syllable may be another. */
@@ -150,11 +197,15 @@ function isMeant(name: string, written: string): boolean {
   return soundsAlike(name, written) || soundsLikeGivenName(name, written)
 }
 
+/** 惠 stands in names and in words, and 姚 is hardly more than a surname. */
+const isGivenOrWord = (character: string) => isGivenCharacter(character) && countWordsWith(character) > 1
+
 /** 健平 is 何建平. */
 export function soundsLikeGivenName(name: string, other: string): boolean {
-  const given = name.slice(1)
-  const isClear = name.length === 3 && isHan(name + other) && given !== other && readPersonName(other) !== other
-  return isClear && spell(given) === spell(other)
+  const given = givenNameOf(name)
+  // 惠敏 is 黄慧敏, though 惠 is a surname too.
+  const isClear = isHan(other) && given !== other && (readPersonName(other) !== other || isGivenOrWord(other.charAt(0)))
+  return given !== '' && isClear && spell(given) === spell(other)
 }
 
 /** 张慧敏 is how 仉慧敏 is heard. Of two syllables, 陆平 and 路平 are two as easily. And 因为建军 tells of no 韦建军: whoever hears
@@ -165,10 +216,11 @@ export function soundsAlike(name: string, other: string): boolean {
   return isClear && spell(name) === spell(other)
 }
 
-/** 郎喜奎、郎喜魁 are brothers. */
+/** 郎喜奎、郎喜魁 are brothers, and so are 喜奎和喜魁. */
 function areListed(one: string, other: string, text: string): boolean {
+  const forms = other.length === 2 ? [one, givenNameOf(one)] : [one]
   return ['、', '和', '与', '跟'].some((and) =>
-    [one + and + other, other + and + one].some((list) => findFirst(text, list) >= 0),
+    forms.some((form) => form && [form + and + other, other + and + form].some((list) => findFirst(text, list) >= 0)),
   )
 }
 
