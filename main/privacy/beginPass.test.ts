@@ -138,8 +138,8 @@ const cases = [
   {
     why: 'of two who speak to each other none is the client for sure, and no sign of dialect belongs to a name',
     told: ['王建国', '翟广发', '冼志强'],
-    text: '王建国欠我钱，老王说王总没来。是老翟踩了尾巴，翟广发。冼生冼太都签咗，冼志强在',
-    masked: '王某甲欠我钱，王某乙说王某丙总没来。是翟某甲踩了尾巴，翟某甲。冼某甲冼某乙太都签咗，冼某甲在',
+    text: '王建国欠我钱，老王说王总没来。是老翟踩了尾巴，翟广发。冼志强在，冼生冼太都签咗',
+    masked: '王某甲欠我钱，王某乙说王某丙总没来。是翟某甲踩了尾巴，翟某甲。冼某甲在，冼某甲冼某乙太都签咗',
   },
   {
     why: 'nobody in a question of law',
@@ -225,6 +225,20 @@ const cases = [
     told: ['佟磊'],
     text: '佟磊不回家，他爸老佟头来闹，小佟躲着。孙鹏是小孙，他爹孙长河才是老孙',
     masked: '佟某甲不回家，他爸佟某乙来闹，佟某甲躲着。孙某甲是孙某甲，他爹孙某乙才是孙某乙',
+  },
+  {
+    why: 'whoever joins 刘总 is somebody else, unless the text says that both are one',
+    told: ['刘志远', '刘洋', '张敏'],
+    text: '刘总不还押金，刘洋只是在场的会计。张经理让张敏签字。窦总（窦建勋）欠五万，借条上签的是窦建勋。老葛摔了，我要起诉葛永昌',
+    masked:
+      '刘某甲总不还押金，刘某乙只是在场的会计。张某乙经理让张某甲签字。窦某甲总（窦某甲）欠五万，借条上签的是窦某甲。葛某甲摔了，我要起诉葛某甲',
+  },
+  {
+    why: 'by what he is: the boss, the village’s secretary, but no doctor who treats him',
+    told: ['王建国', '王丽', '郝建军', '陈国强'],
+    text: '王建国是老板，王丽是会计。王总说没钱。郝建军系某村村支书，郝书记收了钱。陈国强住院，陈医生说要手术',
+    masked:
+      '王某甲是老板，王某乙是会计。王某甲总说没钱。郝某甲系某村村支书，郝某甲书记收了钱。陈某甲住院，陈某乙医生说要手术',
   },
   {
     why: 'a given name as somebody heard it, but not that of his brother',
@@ -1153,7 +1167,7 @@ const cases = [
     told: ['宗小燕', '谢春生', '谢宇航', '恒拓建筑劳务有限公司', '海晟船舶修造有限公司'],
     text: '小燕和她姐大燕、前婆婆来了，当着老连长的面。老谢想卖车，车在谢宇航名下。盖“恒拓翠屏路项目部”印章，在海晟修船的时候',
     masked:
-      '宗某甲和她姐小甲、前婆婆来了，当着老连长的面。谢某乙想卖车，车在谢某甲名下。盖“甲公司翠屏路项目部”印章，在乙公司修船的时候',
+      '宗某甲和她姐小甲、前婆婆来了，当着老连长的面。谢某甲想卖车，车在谢某乙名下。盖“甲公司翠屏路项目部”印章，在乙公司修船的时候',
   },
   {
     why: 'where somebody lives who writes in the chat of an estate',
@@ -1207,6 +1221,11 @@ test('of two who may be meant it is neither, and the user is asked', () => {
   const state = beginPass(text, rules, [], new Map())
   expect(maskText(text, state)).toBe('刘某甲和刘某乙都签了字。刘某丙总没来')
   expect(state.doubts).toMatchObject([{ text: '刘总', canAddTerm: false }])
+
+  const brothers = { ...rules, force: maskTermsForNames(['廖仕杰', '廖仕安', '范长顺']) }
+  expect(beginPass('仕杰和仕安合伙，廖总出钱。老范先动手，范长顺受了伤', brothers, [], new Map()).doubts).toMatchObject(
+    [{ text: '廖总' }, { text: '老范' }],
+  )
 
   const clear = '刘建国总和刘卫东都签了字。刘总没来，货在3号仓'
   const told = beginPass(clear, rules, [], new Map())

@@ -47,9 +47,7 @@ export function createPersonSearch(called: readonly Called[], people: People): (
       corpus,
     )
     // 何女士 is 何超群, whom the text calls 何超群女士.
-    const [titled, otherTitled] = address.after
-      ? family.filter((name) => ['', '是'].some((is) => findFirst(corpus, name + is + address.after) >= 0))
-      : []
+    const [titled, otherTitled] = address.after ? family.filter((name) => hasTitle(name, address.after, corpus)) : []
     const relatives = findRelatives(value, corpus)
     const isSpeaker = allSpeakers.includes(value)
     const spoken = isSpeaker ? messages.flatMap((one) => (one.speaker.includes(value) ? one.message : [])) : []
@@ -87,6 +85,9 @@ export function createPersonSearch(called: readonly Called[], people: People): (
       isToldToBeRelative(name, value, corpus) ||
       areYouAndHe(value, name.slice(surnameOf(name).length), corpus) ||
       listWholeForms(name).some((form) => actsOnHim(form, value, corpus)) ||
+      (address.isSurname &&
+        !isSurnameAlone(address) &&
+        (areTwoInSentence(name, value, corpus) || isBroughtIn(name, value, corpus))) ||
       isFamilyOf(name, value, corpus) ||
       haveTwoPosts(name, value, corpus) ||
       // Beside 美丽 老闫 is her father.
@@ -316,6 +317,78 @@ const isNamedBefore = (one: string, other: string, text: string) =>
     return clause.includes(one) && /[跟对向找给被欠][着了过]?$/.test(clause)
   })
 
+/** 王建国是老板，王丽是会计: 王总 is 王建国. */
+const hasTitle = (name: string, title: string, text: string) =>
+  wordsBehind(name, text).some(
+    (behind) =>
+      behind.startsWith(title) ||
+      (behind.startsWith(title, 1) && /^[是系任]/.test(behind)) ||
+      (BOSS.test(title) && IS_BOSS.test(behind)),
+  ) ||
+  (BOSS.test(title) && wordsBefore(name, text).some((before) => BOSS_BEFORE.test(before)))
+const BOSS = /^(?:总|董|老板|董事长|总经理)$/
+const IS_BOSS = /^[是系][^，。；\n]{0,4}(?:老板|总经理|董事长|法定代表人|法人|负责人|股东)(?!\p{L})/u
+const BOSS_BEFORE = /(?:老板|总经理|董事长|代表人|法人|负责人)[:：]?$/
+
+/** 刘总不还押金。刘洋是他的会计 brings in somebody else. */
+function isBroughtIn(name: string, called: string, text: string): boolean {
+  const start = findFirst(text, name)
+  const before = /[^\n]*$/.exec(text.slice(Math.max(0, start - 100), Math.max(0, start)))?.[0] ?? ''
+  const behind = text.slice(start + name.length, start + name.length + 12)
+  const post = STAFF_BEFORE.exec(before)?.[0] ?? IS_STAFF.exec(behind)?.[1]
+  // But 司机老刘撞了人，司机刘洋 is one.
+  const isOther =
+    IS_HIS_RELATIVE.test(behind) || (post !== undefined && before.split(post).length < (before.endsWith(post) ? 3 : 2))
+  return before.includes(called) && isOther
+}
+const STAFF = '会计|出纳|财务|采购|文员|前台|秘书|助理|员工|司机|保安|门卫|学生'
+const STAFF_BEFORE = new RegExp(`(?:${STAFF})$`)
+const IS_STAFF = new RegExp(`^(?:只|就|也)?是[^，。；\\n]{0,6}(${STAFF})`)
+
+/** 王经理让王丽签字: in one clause nobody is called by two names. */
+const areTwoInClause = (name: string, called: string, text: string) =>
+  Array.from(findEach(text, name)).some((start) => isSaidOfTwo(called, name, text, start, CLAUSE)) ||
+  Array.from(findEach(text, called)).some((start) => isSaidOfTwo(name, called, text, start, CLAUSE))
+
+/** 刘总欠押金，刘洋在场: who was called 刘总 first isn't named in full a clause later. But 刘洋欠押金，刘总不认 tells of one. */
+const isNamedLater = (name: string, called: string, text: string) =>
+  isSaidOfTwo(called, name, text, findFirst(text, name), SENTENCE)
+
+export const areTwoInSentence = (name: string, called: string, text: string) =>
+  areTwoInClause(name, called, text) || isNamedLater(name, called, text)
+
+/** In 老范和秋菊打起来，范长顺受了伤 he may be 老范 all the same. */
+export const mayBeBoth = (name: string, called: string, text: string) =>
+  isNamedLater(name, called, text) &&
+  !areTwoInClause(name, called, text) &&
+  !isBroughtIn(name, called, text) &&
+  !isHisRelative(name, called, text) &&
+  !haveTwoPosts(name, called, text)
+
+/** The other begins at `start`, and `part` tells how far back the one counts. */
+function isSaidOfTwo(one: string, other: string, text: string, start: number, part: RegExp): boolean {
+  const before = part.exec(text.slice(Math.max(0, start - 80), Math.max(0, start)))?.[0] ?? ''
+  const [, between] = before.split(one).slice(-2)
+  return between !== undefined && !isSaidOfOne(between, text.slice(start + other.length, start + other.length + 2))
+}
+const SENTENCE = /[^。！!？?…\n]*$/
+const CLAUSE = /[^，,。；;！!？?：:\s|｜、（()）“”"]*$/
+
+/** By what stands between both, and behind the second. */
+const isSaidOfOne = (between: string, behind: string) =>
+  /^[（(“"]?$|[（(][^）)]*$|[写签][“"]$/.test(between) ||
+  // Nobody has set a sign.
+  /\p{L}{16}/u.test(between) ||
+  MEANS_HIM.test(between) ||
+  /^(?:个人|本人)/.test(behind) ||
+  (TELLS_NAME.test(between) && !/^\p{L}/u.test(behind))
+
+/** 刘总拖着货款，我要起诉刘洋 */
+const MEANS_HIM = /[，,].*(?:起诉|告|查封|冻结|执行|仲裁)$/
+/** 刘总就是刘洋。, 刘总，大名刘洋， 老刘欠三万，借条上签的是刘洋。 and 刘洋，大家都叫他老刘 */
+const TELLS_NAME =
+  /(?:^|[^\p{L}、]|[他她我己]的?|[本真大全]名|名字)(?:好像|应该|才|正)?(?:也?就)?[是叫即]?$|^[”"]?是\p{L}{0,8}$|[叫喊管称][他她我]$|上(?:(?:写|签|印|登记)的?(?:名字)?)?[是叫]$|上(?:写|签|印|登记)的?$/u
+
 /** 黄先生 is no 黄晓雯, whom the text calls a daughter, and 鲍老太 no 鲍文斌. */
 export function isOfOtherSex(name: string, written: string, text: string): boolean {
   // 二姑
@@ -326,7 +399,11 @@ export function isOfOtherSex(name: string, written: string, text: string): boole
       ? [MALE, MALE_NAME]
       : []
   return (
-    other !== undefined && (names?.test(name) || wordsBefore(name, text).some((before) => other.test(before))) === true
+    other !== undefined &&
+    (names?.test(name) ||
+      wordsBefore(name, text).some((before) => other.test(before)) ||
+      // 范伟民先生和范女士
+      wordsBehind(name, text).some((behind) => (other === MALE ? /^先生/ : /^(?:女士|小姐)/).test(behind))) === true
   )
 }
 
@@ -373,7 +450,7 @@ function readGeneration(name: string, text: string): Generation {
 }
 
 const wordsBehind = rememberInText((name, text) =>
-  Array.from(findEach(text, name), (start) => text.slice(start + name.length, start + name.length + 9)),
+  Array.from(findEach(text, name), (start) => text.slice(start + name.length, start + name.length + 16)),
 )
 
 /** 沈国栋是沈鹏的父亲 */
@@ -447,15 +524,24 @@ const isMinor = (name: string, text: string) =>
 /** 陈法官 is no client called 陈丽, nor 瞿镇长 any 瞿腊梅 who signs. */
 const isOtherOfficial = (name: string, title: string, isListed: boolean, text: string) =>
   ((isListed ? OFFICIAL : LOCAL_OFFICIAL).test(title) && !holdsOffice(name, title, text)) ||
+  // 王建国住院，王医生说要手术
+  (isListed &&
+    DOCTOR.test(title) &&
+    isNamedFirst(name, surnameOf(name) + title, text) &&
+    !holdsOffice(name, title, text)) ||
   // 傅律师您好 greets nobody's brother.
   (OFFICIAL.test(title) &&
     wordsBefore(name, text).some((before) => HIS_RELATIVE.test(before) || RELATED.test(before))) ||
   // In a village the accountant is somebody else than those who quarrel.
   (title === '会计' && /村委会|村里/.test(text))
 
+const isNamedFirst = (name: string, called: string, text: string) =>
+  findFirst(text, name) >= 0 && findFirst(text, name) < findFirst(text, called)
+
 /** Whoever has such a title is seldom a party. */
 export const isOfficial = (title: string) => OFFICIAL.test(title)
 
+const DOCTOR = /^(?:医生|医师|大夫|护士)$/
 const LOCAL_OFFICIAL = /^(?:书记|支书|[村镇乡]长)$/
 const OFFICIAL = /^(?:书记|支书|[村镇乡]长|法官|检察官|警官|律师|律|书记员|调解员|仲裁员|审判员)$/
 
@@ -463,6 +549,7 @@ const OFFICIAL = /^(?:书记|支书|[村镇乡]长|法官|检察官|警官|律�
 const holdsOffice = (name: string, title: string, text: string) =>
   [title, '主持'].some((behind) => text.includes(name + behind)) ||
   answersAs(surnameOf(name) + title, name, text) ||
+  wordsBehind(name, text).some((behind) => IS_OFFICIAL.test(behind)) ||
   text.split(name).some((before) => OFFICE_BEFORE.test(before.slice(-8)))
 /** “瞿律师在吗”, and in the next line 瞿凡：在 */
 function answersAs(called: string, name: string, text: string): boolean {
@@ -473,8 +560,11 @@ function answersAs(called: string, name: string, text: string): boolean {
   )
 }
 
-const OFFICE_BEFORE =
-  /(?:审判长|管理人(?:负责人)?|[审判陪书记检察仲裁调解执行]员|法官(?:助理)?|检察官|公诉人|主持|律师|代理人|辩护人|警官|民警|医[生师]|大夫|护士|书记|[镇乡村]长)[:： \u3000是叫为]*$/
+const OFFICES =
+  '审判长|管理人(?:负责人)?|[审判陪书记检察仲裁调解执行]员|法官(?:助理)?|检察官|公诉人|主持|律师|代理人|辩护人|警官|民警|医[生师]|大夫|护士|书记|[镇乡村]长'
+const OFFICE_BEFORE = new RegExp(`(?:${OFFICES})[:： \\u3000是叫为]*$`)
+/** 郝建军系某村村支书，郝书记 */
+const IS_OFFICIAL = new RegExp(`^(?:原来?|曾)?(?:是|系|担?任)[^，。；\\n]*?(?:支书|${OFFICES})(?!\\p{L})`, 'u')
 
 /** 小韦 is the witness 韦春艳, and not 询问人：韦志刚. */
 const takesRecord = (name: string, text: string) =>

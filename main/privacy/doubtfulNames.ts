@@ -3,13 +3,13 @@
 
 import type { MaskRisk } from '../../shared/privacy/egress'
 import { readAddress } from './addresses'
-import { listCalledPersons } from './calledPersons'
+import { listCalledPersons, mayBeBoth } from './calledPersons'
 import { brandOf, listWordBrands, readPlaceBehind } from './companyForms'
 import { findGivenNames } from './givenNames'
 import type { MaskTerm } from './maskTerms'
 import { hasClearEdges, readPersonName, splitWords } from './personShape'
 import { isBetweenWords } from './textWords'
-import { createPairFilter, findFirst, findWords } from './wordSearch'
+import { createPairFilter, findWords } from './wordSearch'
 
 export type DoubtfulName = MaskRisk &
   Pick<MaskTerm, 'kind'> & {
@@ -70,7 +70,8 @@ const APART = /[的了和与及等在是把被给跟向对让叫不没，。；�
 
 export const tellOwner = (name: string) => `当事人「${name}」可能这样简称，也可能只是常用词`
 
-/** 刘总, where the user has told of two who may be meant and the text names both: he gets a pseudonym of his own. */
+/** 刘总, where the user has told of two who may be meant and the text names both, or names him who may be meant only later: he gets a
+ *  pseudonym of his own. */
 export function findSharedAddresses(
   called: readonly MaskTerm[],
   told: readonly MaskTerm[],
@@ -78,12 +79,15 @@ export function findSharedAddresses(
   pseudonyms: ReadonlyMap<string, string>,
 ): MaskRisk[] {
   const persons = new Set(told.flatMap(({ kind, value }) => (kind === 'person' ? value.trim() : [])))
-  const present = [...persons].filter((name) => findFirst(text, name) >= 0)
+  // 仕杰和仕安 are there, too.
+  const present = [...persons].filter((name) => pseudonyms.has(name))
   return called.flatMap(({ value }) => {
     const address = readAddress(value)
     const meant = address ? listCalledPersons(address, present) : []
     const reason = `可能是${meant.join('或')}，分不清，按另一个人化名。要让模型分清，请写全名`
-    const isClear = meant.some((name) => pseudonyms.get(name) === pseudonyms.get(value))
-    return meant.length > 1 && !isClear ? [{ text: value, reason, canAddTerm: false }] : []
+    // 刘总 may be somebody on the roster whom the text doesn't name.
+    const isClear = [...persons].some((name) => pseudonyms.get(name) === pseudonyms.get(value))
+    const mayBeMeant = meant.length > 1 || meant.some((name) => address?.isSurname && mayBeBoth(name, value, text))
+    return mayBeMeant && !isClear ? [{ text: value, reason, canAddTerm: false }] : []
   })
 }

@@ -5,6 +5,7 @@ import type { SubjectKind } from '../../shared/folders/folders'
 import { type Address, frameOf, isFamiliar, readAddress } from './addresses'
 import {
   actsOnHim,
+  areTwoInSentence,
   createPersonSearch,
   isByBirth,
   isHerChild,
@@ -523,7 +524,8 @@ function findNicknamed(terms: readonly MaskTerm[], corpus: string): string[] {
         !familiar.has(name) &&
         !isOfOtherSex(name, address.after, corpus) &&
         !isHerChild(name, corpus) &&
-        !actsOnHim(name, address.before + address.core + address.after, corpus),
+        !actsOnHim(name, address.before + address.core + address.after, corpus) &&
+        !areTwoInSentence(name, address.before + address.core + address.after, corpus),
     )
     const old = mayBeMeant.filter((name) => mayBeOldOne(address, name, corpus))
     // 老谢 is 谢春生 rather than 谢宇航, whom the text calls so.
