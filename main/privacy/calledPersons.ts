@@ -322,12 +322,12 @@ const hasTitle = (name: string, title: string, text: string) =>
   wordsBehind(name, text).some(
     (behind) =>
       behind.startsWith(title) ||
-      (behind.startsWith(title, 1) && /^[是系任]/.test(behind)) ||
+      (behind.startsWith(title, 1) && /^[是系任（(]/.test(behind)) ||
       (BOSS.test(title) && IS_BOSS.test(behind)),
   ) ||
   (BOSS.test(title) && wordsBefore(name, text).some((before) => BOSS_BEFORE.test(before)))
 const BOSS = /^(?:总|董|老板|董事长|总经理)$/
-const IS_BOSS = /^[是系][^，。；\n]{0,4}(?:老板|总经理|董事长|法定代表人|法人|负责人|股东)(?!\p{L})/u
+const IS_BOSS = /^[是系（(][^，。；\n]{0,4}(?:老板|总经理|董事长|法定代表人|法人|负责人|股东)(?!\p{L})/u
 const BOSS_BEFORE = /(?:老板|总经理|董事长|代表人|法人|负责人)[:：]?$/
 
 /** 刘总不还押金。刘洋是他的会计 brings in somebody else. */
@@ -361,6 +361,8 @@ export const areTwoInSentence = (name: string, called: string, text: string) =>
 export const mayBeBoth = (name: string, called: string, text: string) =>
   isNamedLater(name, called, text) &&
   !areTwoInClause(name, called, text) &&
+  // 刘律师您好，我是刘洋
+  !wordsBefore(name, text).some((before) => /我[是叫]$/.test(before)) &&
   !isBroughtIn(name, called, text) &&
   !isHisRelative(name, called, text) &&
   !haveTwoPosts(name, called, text)
@@ -384,10 +386,10 @@ const isSaidOfOne = (between: string, behind: string) =>
   (TELLS_NAME.test(between) && !/^\p{L}/u.test(behind))
 
 /** 刘总拖着货款，我要起诉刘洋 */
-const MEANS_HIM = /[，,].*(?:起诉|告|查封|冻结|执行|仲裁)$/
+const MEANS_HIM = /[，,].*(?:起诉|[要能想以]告|查封|冻结|执行|仲裁)$/
 /** 刘总就是刘洋。, 刘总，大名刘洋， 老刘欠三万，借条上签的是刘洋。 and 刘洋，大家都叫他老刘 */
 const TELLS_NAME =
-  /(?:^|[^\p{L}、]|[他她我己]的?|[本真大全]名|名字)(?:好像|应该|才|正)?(?:也?就)?[是叫即]?$|^[”"]?是\p{L}{0,8}$|[叫喊管称][他她我]$|上(?:(?:写|签|印|登记)的?(?:名字)?)?[是叫]$|上(?:写|签|印|登记)的?$/u
+  /(?:^|[^\p{L}、]|[他她己]的?|[本真大全]名|名字)(?:好像|应该|才|正)?(?:也?就)?[是叫即]?$|^[”"]?是\p{L}{0,8}$|[叫喊管称][他她我]$|^说\P{L}+我[是叫]$|上(?:(?:写|签|印|登记)的?(?:名字)?)?[是叫]$|上(?:写|签|印|登记)的?$/u
 
 /** 黄先生 is no 黄晓雯, whom the text calls a daughter, and 鲍老太 no 鲍文斌. */
 export function isOfOtherSex(name: string, written: string, text: string): boolean {

@@ -70,23 +70,24 @@ const APART = /[的了和与及等在是把被给跟向对让叫不没，。；�
 
 export const tellOwner = (name: string) => `当事人「${name}」可能这样简称，也可能只是常用词`
 
-/** 刘总, where the user has told of two who may be meant and the text names both, or names him who may be meant only later: he gets a
- *  pseudonym of his own. */
+/** 刘总, where the user has told of two who may be meant, or the text names him who may be meant only later: he gets a pseudonym of his
+ *  own. */
 export function findSharedAddresses(
   called: readonly MaskTerm[],
   told: readonly MaskTerm[],
   text: string,
   pseudonyms: ReadonlyMap<string, string>,
 ): MaskRisk[] {
-  const persons = new Set(told.flatMap(({ kind, value }) => (kind === 'person' ? value.trim() : [])))
-  // 仕杰和仕安 are there, too.
-  const present = [...persons].filter((name) => pseudonyms.has(name))
+  const persons = [...new Set(told.flatMap(({ kind, value }) => (kind === 'person' ? value.trim() : [])))]
   return called.flatMap(({ value }) => {
     const address = readAddress(value)
-    const meant = address ? listCalledPersons(address, present) : []
+    const all = address ? listCalledPersons(address, persons) : []
+    // 仕杰和仕安 are there, too.
+    const present = all.filter((name) => pseudonyms.has(name))
+    // 刘志远来了。老刘说不行 may tell of 刘洋 as well, if he is the only other.
+    const meant = present.length === 1 && all.length === 2 ? all : present
     const reason = `可能是${meant.join('或')}，分不清，按另一个人化名。要让模型分清，请写全名`
-    // 刘总 may be somebody on the roster whom the text doesn't name.
-    const isClear = [...persons].some((name) => pseudonyms.get(name) === pseudonyms.get(value))
+    const isClear = persons.some((name) => pseudonyms.get(name) === pseudonyms.get(value))
     const mayBeMeant = meant.length > 1 || meant.some((name) => address?.isSurname && mayBeBoth(name, value, text))
     return mayBeMeant && !isClear ? [{ text: value, reason, canAddTerm: false }] : []
   })

@@ -105,9 +105,9 @@ function findHeardAlone(terms: readonly MaskTerm[], text: string): [form: string
     if (!owner || owner.endsWith(written) || ![...written].every(isGivenCharacter) || isOrdinaryWord(written)) continue
     // 陈致远 is no 李志远, nor is whom the text calls 致远.
     const before = text.charAt(start - 1)
-    if (SURNAMES.has(before) && !owner.startsWith(before) && startsWord(text, start - 1)) others.add(written)
-    else if (hasClearEdges(text, start, start + 2) && !FIRM_BEHIND.test(text.slice(start + 2, start + 5)))
-      heard.set(written, owner)
+    const isOther = SURNAMES.has(before) && !owner.startsWith(before) && startsWord(text, start - 1)
+    if (isOther || FIRM_BEHIND.test(text.slice(start + 2, start + 5))) others.add(written)
+    else if (hasClearEdges(text, start, start + 2)) heard.set(written, owner)
   }
   return [...heard].filter(([written]) => !others.has(written))
 }
