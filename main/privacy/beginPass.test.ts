@@ -37,6 +37,12 @@ const cases = [
     masked: 'Dear 赵某甲, 甲公司 has to pay. 甲公司 由赵某甲（赵某甲）签字，赵某甲不认',
   },
   {
+    why: 'in small letters, in the name of a file, behind an English word, and with a brand in any case',
+    told: ['熊黛林', '昆山ABT自动化设备有限公司'],
+    text: 'Between Xiong Dailin and ABT. dailin说abt公司不认，xiongdailin.pdf发给Xiong总了。We do it, and a bear is about.',
+    masked: 'Between 熊某甲 and 甲公司. 熊某甲说甲公司不认，熊某甲.pdf发给熊某甲总了。We do it, and a bear is about.',
+  },
+  {
     why: 'in the letters of Hong Kong, and by an English name that sounds like the Chinese one',
     told: ['余美玲', '陈志明', '何凯文', '王海龙'],
     text: 'MEI LING YEE签字，Mei Ling是余美玲。Dear Mr. Chan, 陈志明即Chan Chi Ming，Peter Chan是律师。Kevin不承认，Helen说王海龙在',

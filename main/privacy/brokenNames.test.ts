@@ -36,6 +36,11 @@ const cases = [
     text: `${LONG}委托代理人：汤小虎\n开户银行：中国农业银行宜昌夷陵支行`,
     joined: null,
   },
+  {
+    why: 'whoever signs above his firm',
+    text: '以上情况属实，如有不实愿承担法律责任，证明人沈国平\n东方（苏州）检测技术有限公司',
+    joined: null,
+  },
   { why: 'a sum, and a year below it', text: `${LONG}共计1500000\n2021年9月1日到期`, joined: null },
   { why: 'a telephone number, and a date below it', text: `${LONG}0571-88253417\n2024年3月5日`, joined: null },
   { why: 'in a narrow cell', text: '名称：北京青禾科技有\n限公司', joined: '名称：北京青禾科技有限公司' },

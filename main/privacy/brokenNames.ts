@@ -80,7 +80,11 @@ export function joinBrokenNames(
     names.some((name) => name !== value && value.includes(name)) ? [] : value,
   )
   const isInFoundName = coverPlaces(joined, found)
-  const inName = new Set(suspects.filter(({ joinedAt }) => isInFoundName(joinedAt)))
+  const inName = new Set(
+    suspects.filter(
+      (lineEnd) => isInFoundName(lineEnd.joinedAt) && !isBetweenNames(text, lineEnd, isStatuteVocabulary),
+    ),
+  )
   const broken = lineEnds.filter((lineEnd) => {
     const isKnown = lineEnd.isBare ? isInKnownName : isInClearName
     return isKnown(lineEnd.joinedAt) || inName.has(lineEnd) || breaksNumber(text, lineEnd)
@@ -173,6 +177,18 @@ const NEXT_LABEL =
 /** A name that is whole where the line ends does not go on below. */
 function endsName(text: string, lineEnd: number): boolean {
   return /(?:公司|事务所|合作社|.总)$/.test(text.slice(Math.max(0, lineEnd - 3), lineEnd))
+}
+
+/** 证明人沈国平 above 东方检测技术有限公司 names two, though in one line they would read as one firm. */
+function isBetweenNames(
+  text: string,
+  { start, length }: Gap,
+  isStatuteVocabulary?: (term: string) => boolean,
+): boolean {
+  const before = text.slice(Math.max(0, start - NAME_REACH), start)
+  const behind = text.slice(start + length, start + length + NAME_REACH)
+  const names = discoverMaskTerms(`${before}\n${behind}`, isStatuteVocabulary).map(({ value }) => value)
+  return names.some((name) => before.endsWith(name)) && names.some((name) => behind.startsWith(name))
 }
 
 /** So far a number reaches to each side. */

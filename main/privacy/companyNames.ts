@@ -62,7 +62,7 @@ export function findCompanies(
 
 /** 碧桂园集团 is the end of a name, unless a whole legal form follows: 中建集团第三工程有限公司. */
 const LEGAL_FORM = new RegExp(
-  `(?:${ORG_SUFFIX.join('|')}|合伙企业[（(](?:有限|普通|特殊普通)合伙[）)])(?<!(?:集团|研究院|研究所)(?=[^的了是在与和及或被诉向对给将已未由、，。；：\\s]{1,12}?公司))`,
+  `(?:(?:律师|会计师|税务师)?事务所(?:有限(?:责任)?公司|[（(](?:特殊)?普通合伙[）)])|${ORG_SUFFIX.join('|')}|合伙企业[（(](?:有限|普通|特殊普通)合伙[）)])(?<!(?:集团|研究院|研究所)(?=[^的了是在与和及或被诉向对给将已未由、，。；：\\s]{1,12}?公司))`,
   'g',
 )
 const MAX_RUN = 30
@@ -116,16 +116,19 @@ export function cutSentence(run: string): string {
   for (let index = found.length - 1; index >= 0; index--) {
     const [before = '', word = '', next = ''] = [found[index - 1], found[index], found[index + 1]]
     const behind = found.slice(index + 1).join('')
-    if (isSentenceWord(word) || (word.length > 1 && NOT_IN_ORG_NAME.includes(word))) {
+    // 宁波浩通国际货运代理
+    if (isSentenceWord(word) || (behind && word.length > 1 && NOT_IN_ORG_NAME.includes(word))) {
       // 鼎和科技, 北京同创, 安和财产保险: here it belongs to the name.
       const isPair =
         before.length === 1 && !isSentenceWord(before) && (index < 2 || isSentenceWord(found[index - 2] ?? ''))
       const isBrand =
         BRAND_CHARACTERS.has(word) && (isPlace(before) || isPair || (before && ONLY_GENERIC_WORDS.test(behind)))
-      if (!isBrand) return behind
+      // 美丽说（北京）网络科技
+      if (!isBrand && !/^[（(]/.test(behind)) return behind
     }
-    // 开发 商, 担保 人
-    if (/^[人方商]$/.test(word) && before.length > 1 && !isPlace(before)) return behind
+    // 开发 商, 担保 人, but 蓝天 商 贸
+    const isTrade = ANY_COMPANY.some((trade) => trade.length > 1 && (word + behind).startsWith(trade))
+    if (/^[人方商]$/.test(word) && before.length > 1 && !isPlace(before) && !isTrade) return behind
     // 昨天 云岭. 明天科技有限公司 has no other name behind it.
     if (behind && !ONLY_GENERIC_WORDS.test(behind) && BEFORE_COMPANY.test(run.slice(0, -behind.length))) return behind
     // 兰州 市 城关 区: a place may be two words.
@@ -143,10 +146,10 @@ export function isSentenceWord(word: string): boolean {
 }
 
 const SENTENCE_WORDS = new Set([
-  ...'的了是在与和及或并已未将被告诉称述向从对把给据按则即若此另该其所们为由以不没要须得着过请同应跟找报让叫到经至系属供也都',
+  ...'的了是在与和及或并已未将被告诉称述说向从对把给据按则即若此另该其所们为由以不没要须得着过请同应跟找报让叫到经至系属供也都',
   ...'我你他她它使因但而故后前时于等又再就才只去来问催替帮受购租开用谈做想签付欠还收借投有写哪盖某个这那送赴住驻回离抵转入致',
   ...words(
-    '一个 一家 这家 那家 两家 建议 要求 希望 答应 提醒 催促 督促 联系 配合 协助 帮助 支持 反对 举报 投诉 导致 属于 涉及 通知 通过 请求 应当 告知 设立 成立 注册 收到 作为 关于 针对 根据 依据 接受 以及 其中 同意 委托 授权 包括 或者 并且 如果 因为',
+    '一个 一家 这家 那家 两家 建议 要求 希望 答应 提醒 催促 督促 联系 配合 协助 帮助 支持 反对 举报 投诉 导致 属于 涉及 通知 通过 请求 应当 告知 设立 成立 注册 收到 作为 关于 针对 根据 依据 接受 以及 其中 同意 委托 授权 包括 或者 并且 如果 因为 人为 用于 换成 变成',
   ),
 ])
 /** Of them, those that names are made of. */

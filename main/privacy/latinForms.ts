@@ -25,7 +25,8 @@ export function findLatinForms(terms: readonly MaskTerm[], text: string): Map<st
   ])
   // As in shewenbo_0917.
   const joined = new Set(text.match(/(?<![A-Za-z\d_.@-])[a-z]{7,}(?![A-Za-z.@-])/g))
-  if (letters.size === 0 && joined.size === 0) return forms
+  const small = findSmallWords(text)
+  if (letters.size === 0 && joined.size === 0 && small.size === 0) return forms
   // Not in the address of a mail.
   const words = new Set(text.match(/(?=[a-z])(?<=\s)[a-z]{2,}(?=[\s,]|\.(?![a-z]))/g))
   const bearers = new Map<string, Set<string>>()
@@ -65,6 +66,8 @@ export function findLatinForms(terms: readonly MaskTerm[], text: string): Map<st
       for (const other of first ? listSurnameSpellings(surnameOf(value)) : [])
         if (letters.has(other)) otherBearers.set(other, (otherBearers.get(other) ?? new Set()).add(value))
       const given = others.join('')
+      if (given.length > 4 && small.has(given)) find(value, `(?:${first}[ _-]?)?${given}`, 'g')
+      else if (whole.length > 5 && small.has(whole)) find(value, whole, 'g')
       // Mei Ling
       const isApart = others.length > 1 && others.every((syllable) => letters.has(syllable) && !words.has(syllable))
       if (isApart && given.length > 4)
@@ -87,7 +90,10 @@ export function findLatinForms(terms: readonly MaskTerm[], text: string): Map<st
   for (const [surname, [name = '', other]] of bearers) {
     // Where "he" and "long" stand too, they are words.
     if (words.has(surname)) continue
-    const pattern = `${CALLED}(?:${capitalise(surname)}|${surname.toUpperCase()})`
+    // In "Between Xiong Dailin and" nobody is called Between.
+    const given = [...(bearers.get(surname) ?? [])].flatMap((bearer) => writeGivenName(spellPerson(bearer).slice(1)))
+    const behind = given.length > 0 ? `(?![ ,]+(?:${given.join('|')})(?![A-Za-z]))` : ''
+    const pattern = `${CALLED}(?:${capitalise(surname)}|${surname.toUpperCase()})${behind}`
     if (other) {
       // Cherry Lin may be 林楚珊 or 林炳洲.
       for (const [called, first = ''] of latin.matchAll(new RegExp(`(?<![A-Za-z])${pattern}(?![A-Za-z])`, 'g'))) {
@@ -97,6 +103,11 @@ export function findLatinForms(terms: readonly MaskTerm[], text: string): Map<st
       continue
     }
     find(name, pattern, 'g')
+    find(
+      name,
+      `(?:${capitalise(surname)}|${surname.toUpperCase()})(?= ?(?:[总哥姐工]|经理|律师|老师|先生|女士|主任|会计))`,
+      'g',
+    )
     // 庄毅 <eric.zhuang@…> is Eric.
     for (const [first, last] of mailNames) {
       const other = { [first]: last, [last]: first }[surname] ?? ''
@@ -137,12 +148,38 @@ export function findLatinForms(terms: readonly MaskTerm[], text: string): Map<st
   return forms
 }
 
-/** Falcon is FALCON too. In an English sentence, though, will is nobody. */
+/** Falcon is FALCON too, and abt 昆山ABT自动化设备有限公司. In an English sentence, though, will is nobody. */
 function findListedForms(terms: readonly MaskTerm[], text: string): Map<string, string[]> {
   const names = terms.flatMap(({ value, isFound }) => (!isFound && /[a-z]/i.test(value) ? value.trim() : []))
+  const brands = new Map(
+    names.flatMap((name) => (/^[a-z]{3,}$/i.test(brandOf(name)) ? [[brandOf(name), name] as const] : [])),
+  )
   const isName = (form: string) =>
     /[^a-z]/.test(form) || new RegExp(`\\p{Script=Han} ?${form}|${form} ?\\p{Script=Han}`, 'u').test(text)
-  return new Map([...findSpellings(names, text)].map(([name, found]) => [name, found.filter(isName)]))
+  const forms = new Map<string, string[]>()
+  for (const [name, found] of findSpellings([...names, ...brands.keys()], text)) {
+    const owner = brands.get(name) ?? name
+    const own = found.filter(isName)
+    // kevox公司 and 昆山kevox
+    const place = owner.slice(0, owner.indexOf(name))
+    const longer = owner === name ? [] : own.flatMap((form) => [place + form, `${form}公司`])
+    forms.set(owner, [...(forms.get(owner) ?? []), ...own, ...longer.filter((form) => text.includes(form))])
+  }
+  return forms
+}
+
+/** Those beside Chinese characters, behind an @ and in the name of a file: xiaolin说钱还了, @panxiaolin, panxiaolin.pdf. */
+function findSmallWords(text: string): ReadonlySet<string> {
+  return new Set(
+    Array.from(text.matchAll(/(?<![A-Za-z\d.])[a-z]{5,}(?![A-Za-z\d@])/g)).flatMap(({ index, 0: word }) => {
+      const before = text.slice(Math.max(0, index - 2), index)
+      const behind = text.slice(index + word.length, index + word.length + 5)
+      const isBeside =
+        /\p{Script=Han}[ _-]?$|^[^\w.]?@$/u.test(before) ||
+        /^[ _-]?\p{Script=Han}|^\.(?:pdf|docx?|xlsx?|jpe?g|png|zip)/u.test(behind)
+      return isBeside ? word : []
+    }),
+  )
 }
 
 /** A name in letters is looked for beside two other characters at most, and in a Chinese text there are few. */
@@ -191,6 +228,15 @@ const spellPlace = remember((name) => {
   const place = name.slice(0, findPlaceEnds(name).at(-2)).replace(/(?<=..)[省市区县]$/, '')
   return isHan(place) ? spell(place).join('') : ''
 })
+
+/** Dailin, Dai Lin, Dai-lin and DAILIN */
+const writeGivenName = ([first = '', ...others]: readonly string[]) =>
+  first
+    ? [
+        [capitalise(first), ...others.map((one) => `[${one.charAt(0).toUpperCase()}${one.charAt(0)}]${one.slice(1)}`)],
+        [first, ...others].map((one) => one.toUpperCase()),
+      ].map((syllables) => syllables.join('[ -]?'))
+    : []
 
 const capitalise = (word: string) => word.charAt(0).toUpperCase() + word.slice(1)
 const DOTTED = /^\p{Script=Han}{2,}[·•]\p{Script=Han}{2,}$/u

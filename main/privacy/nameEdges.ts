@@ -1,6 +1,7 @@
 // Where a name begins and ends. The reader takes along what often stands beside one: 费薇今天, 安泊物业客服部, 翻译-Lily.
 
 import { isTitle, readAddress, withoutTitles } from './addresses'
+import { isSentenceWord } from './companyNames'
 import { countWordsWith } from './everydayWords'
 import { withSurnameInLetters } from './latinNames'
 import { isMinorityName, isTransliterated, readMinorityName, startsMinorityName } from './minorityNames'
@@ -17,6 +18,7 @@ import {
 } from './personShape'
 import { findPlaceEnds, isPlace, isTown } from './places'
 import { divideIntoWords, isBetweenWords, isDictionaryWord, KIND, kindOfWord } from './textWords'
+import { isTrade } from './trades'
 import { findEach, findFirst } from './wordSearch'
 
 export function cutNames(found: readonly ReadName[], text: string): ReadName[] {
@@ -34,7 +36,7 @@ export function cutNames(found: readonly ReadName[], text: string): ReadName[] {
         Array.from(findEach(text, word)).every((start) => text.startsWith(name, start)),
     )
   return found
-    .filter((name) => !isBeginning(name))
+    .filter((name) => !isBeginning(name) && !HALF_FIRM.test(name.word))
     .map((name) => ({ ...name, word: withoutHalfTitle(withoutHalfWord(name, text), text) }))
     .flatMap((name) => cutName(name, text))
     .map((name) =>
@@ -50,8 +52,20 @@ export function cutNames(found: readonly ReadName[], text: string): ReadName[] {
     )
 }
 
+/** 深圳）印刷有限公司: the rules find the whole. */
+const HALF_FIRM = /^[^（(]+[）)].*公司$/
+
 /** 成兵 of 小舅子成兵, nothing of 育肥牛, and the whole of 揭阳坤记塑料厂. */
-function withoutHalfWord({ kind, word }: ReadName, text: string): string {
+export function withoutHalfWord({ kind, word }: Pick<ReadName, 'kind' | 'word'>, text: string): string {
+  if (kind === 'company' && LEGAL_FORM.test(word)) {
+    const start = findFirst(text, word)
+    const cut = text.slice(start - 1, start + 1)
+    const isCut = start > 0 && (isDictionaryWord(cut) || isOrdinaryWord(cut)) && !isBetweenWords(text, start, start)
+    // 正（南京）模具有限公司 of 方正（南京）模具有限公司, and 运双喜运输有限公司 of 押运双喜运输有限公司
+    if (isCut && /^.[（(]/.test(word)) return text.charAt(start - 1) + word
+    if (findPlaceEnds(word)[0]) return word
+    if (isCut && hasBrand(word.slice(1).replace(LEGAL_FORM, ''))) return word.slice(1)
+  }
   const start = kind === 'address' || /^\p{Script=Han}+$/u.test(word) ? findFirst(text, word) : 0
   // 被告知凤新瓷业已停产
   if (text.slice(start - 1, start + 1) === '告知') return word.slice(1)
@@ -66,8 +80,9 @@ function withoutHalfWord({ kind, word }: ReadName, text: string): string {
     const cut = text.slice(start - 1, start + 1)
     // 大沥镇岭南路89号
     if (isTown(cut) || /^.[镇乡]/.test(word)) return text.charAt(start - 1) + word
-    // 心负一层17号铺 of 购物中心负一层17号铺, and 言润肌坊 of 代言润肌坊面膜
-    return isDictionaryWord(cut) && (kind === 'address' || word.length > 3) ? word.slice(1) : word
+    // 心负一层17号铺 of 购物中心负一层17号铺, and 言润肌坊 of 代言润肌坊面膜. But 从中恒药店 is no 恒药店.
+    const isCut = isDictionaryWord(cut) && (kind === 'address' || (word.length > 3 && !isDictionaryWord(word.slice(2))))
+    return isCut ? word.slice(1) : word
   }
   // 江春晓 of 曲江春晓文化, but neither 孙丽 of 护士长孙丽 nor 孙丽 of 长孙丽
   const cut = text.slice(start - 1, start + 1)
@@ -193,6 +208,8 @@ const isEven = (word: string, text: string) =>
 
 /** C区218号摊 in C区218号摊位, and 指尖花美 in 指尖花美甲店 */
 function withWholeWord(name: string, text: string): string {
+  // 鉴定所说 tells what a 鉴定所 says.
+  if (/[所行院]$/.test(name)) return name
   const start = findFirst(text, name)
   let length = 0
   for (const word of divideIntoWords(text.slice(start, start + name.length + 4))) {
@@ -290,10 +307,12 @@ function withoutWordBehind(written: string): string {
 /** 安泊物业客服部 and 安泊物业（顾问 are 安泊物业, and 典藏部 alone nobody. A 经营部 is a firm of its own. */
 export function cutCompany(name: string): string {
   return (
-    name
+    withoutActBefore(name)
       .replace(WORD_BEFORE, '')
       .replace(SENTENCE_BEFORE, '')
-      .replace(BEFORE_PLACE, (word, at, whole) => (findPlaceEnds(whole.slice(at + word.length))[0] ? '' : word))
+      .replace(BEFORE_PLACE, (word, _at, whole) =>
+        !findPlaceEnds(whole)[0] && findPlaceEnds(whole.slice(word.length))[0] ? '' : word,
+      )
       // 边上有江汉油田的一口井
       .replace(/^有(?=(..)..)/, (word, town) => (kindOfWord(town) === KIND.place ? '' : word))
       .replace(/[（(][^（()）]*$|(?<=..)[和与及跟]$/, '')
@@ -303,23 +322,96 @@ export function cutCompany(name: string): string {
   )
 }
 
+/** XX有限公司 in a draft, 某科技有限公司 in a judgment, any 兄弟公司, and 南通家纺 that gets dearer: only goods have a price. */
+export function isAnyFirm(name: string, text: string): boolean {
+  if (/^[XxＸ×]{2}|某|^(?:[A-Z]|[甲乙丙丁戊])(?:有限|科技|建设|贸易)|^.公司$/.test(name)) return true
+  const around = Array.from(findEach(text, name), (start) => {
+    const end = start + name.length
+    return { before: text.slice(Math.max(0, start - 2), start), behind: text.slice(end, end + 4) }
+  })
+  const kind = name.replace(/有限(?:责任)?公司$/, '')
+  // ____科技有限公司
+  if (kind !== name)
+    return divideIntoWords(kind).every(isTrade) && around.every(({ before }) => /[*_＿】\]]$/.test(before))
+  const isPlaced = (findPlaceEnds(`${name}某某`)[0] ?? 0) > 0
+  return (
+    (isPlaced || ANY_RELATED.test(name)) &&
+    around.length > 0 &&
+    (!isPlaced || around.every(({ before, behind }) => AMOUNT.test(before) || PRICE.test(behind)))
+  )
+}
+
+/** Of a group, and who guards a house. */
+const ANY_RELATED = /^(?:兄弟|姐妹|安保)公司$/
+
+const AMOUNT = /[\d一两二三四五六七八九十几][箱车吨件批包袋斤盒船柜]$/
+const PRICE = /^的?(?:价格|行情|批发(?!部)|生意)/
+
+/**
+ * 韩雪检测品尚农业发展有限公司 tells what 韩雪 does, and 付清六合（温州）医疗器械有限公司 what anybody does: there the name has a brand
+ * behind the verb. 金盾检测技术有限公司 has none.
+ */
+function withoutActBefore(name: string): string {
+  const core = name.replace(LEGAL_FORM, '')
+  if (core === name || findPlaceEnds(core)[0]) return name
+  const read = readPersonName(core) ?? ''
+  const person = hasTypicalGivenName(read) ? read : ''
+  const cut = (start: number) => withoutActBefore(name.slice(start).replace(/^(?:一下|[了过着])/, ''))
+  const isWord = (word: string) => isDictionaryWord(word) || isOrdinaryWord(word)
+  // 何军审计长沙新时代融资担保有限公司 tells of no 审计长.
+  const behindAct = person.length + 2
+  if (person && isWord(core.slice(person.length, behindAct)) && hasBrand(core.slice(behindAct))) return cut(behindAct)
+  let start = 0
+  let isSentence = false
+  for (const word of divideIntoWords(core)) {
+    if (!isWord(word) || (word.length === 1 && !isSentenceWord(word))) break
+    start += word.length
+    // 参观 is no verb to the dictionary, and one in 据说参观长江文化传媒有限公司.
+    const isVerb = kindOfWord(word) === KIND.verb || !isDictionaryWord(word) || isSentence
+    if (isVerb && word.length === 2 && hasBrand(core.slice(start))) return cut(start)
+    isSentence ||= isSentenceWord(word)
+  }
+  return name
+}
+
+const LEGAL_FORM = /(?:集团)?(?:股份)?有限(?:责任)?公司$/
+
+/** 宏达（福州）物流 and 苏州九鼎塑胶, but neither 设备制造 nor 技术服务（沈阳）. */
+function hasBrand(core: string): boolean {
+  const [, brand] = /^([^（(]{0,4})[（(]/.exec(core) ?? []
+  if (brand !== undefined) return brand.length > 1 && !divideIntoWords(brand).every(isTrade)
+  const words = divideIntoWords(core.slice(findPlaceEnds(core)[0]))
+  const trade = words.findIndex(isTrade)
+  return trade > 0 && words.slice(0, trade).join('').length > 1
+}
+
 /** 鑫旺冻品批发部购进腊肠 */
-const BEHIND_FIRM = /(?<=..(?:批发部|经营部|服务部|门市部|商行|合作社|超市|事务所|工作室))(?![分第（(-])..+$/
+const BEHIND_FIRM = /(?<=..(?:批发部|经营部|服务部|门市部|商行|合作社|超市|事务所|工作室))(?![分第（(-]|有限)..+$/
 
 /** 金鼎员工 work for 金鼎. */
 const STAFF = /(?<=..)(?:员工|职工|工人|法务|出纳|司机|采购|客服|前台|仓管|业务员)$/
 
 /** 董伟并非辽兴公司, 鼓浪屿开了琴韵民宿, 永昌经营五金作坊, 瑞丽帮翡翠缘商行, 老王说合作社 */
 const SENTENCE_BEFORE =
-  /^.{0,8}(?:并非|不是|属于)(?=...)|^.{3,}(?:了|入股)(?=...)|^.{0,6}[镇村县]开(?=...)|^.{2,3}(?:经营(?!部)|开办|承包)(?=...)|^.{2,3}帮(?=.{3})|^.{1,6}(?<![小传学])说(?=..)/
+  /^.{0,8}(?:并非|不是|属于)(?=...)|^.{3,}(?:了|入股)(?=...)|^.{0,6}[镇村县]开(?!发)(?=...)|^.{2,3}(?:经营(?!部)|开办|承包)(?=...)|^.{2,3}帮(?=.{3})|^.{1,6}(?<![小传学])说(?=..)/
 
 /** 与永康市古山镇恒达地板厂, 凭祥友谊关到郑州万邦市场 */
 const BEFORE_PLACE = /^(?:.{0,2}[与给向跟和对把在从由了]|.{2,8}到)/
 
 const DEPARTMENT =
-  /(?:(?!经营|经销|咨询|服务|门市|维修|修理|加工|销售|批发|装饰|营业|供应|洗涤|印刷)(?:人力资源|\p{Script=Han}{2})[部科])$/u
+  /(?:(?!经营|经销|咨询|门诊|俱乐|货运|服务|门市|维修|修理|加工|销售|批发|装饰|营业|供应|洗涤|印刷)(?:人力资源|\p{Script=Han}{2})[部科])$/u
+
+/** 捷诚快撑不住了, 铭远去函, 九鼎会破产. Who is called by a word, too, would stay. */
+function isBeforeVerb(word: string, text: string): boolean {
+  const end = findFirst(text, word) + word.length
+  const behind = text.slice(end, end + 2)
+  const next = kindOfWord(behind)
+  const isVerb = word.endsWith('会') ? next === KIND.verb : /^\p{Script=Han}/u.test(behind) && next !== KIND.common
+  return isVerb && kindOfWord(word.slice(0, 2)) === KIND.none
+}
 
 function withoutFee(word: string, text: string): string {
+  if (/^\p{Script=Han}{2}[快去会]$/u.test(word) && isBeforeVerb(word, text)) return word.slice(0, 2)
   // 丰信会计小王 keeps the books of 丰信.
   const next = text.slice(findFirst(text, word) + word.length).charAt(0)
   if (/..会计$/.test(word) && (/[小老]/.test(next) || SURNAMES.has(next))) return word.slice(0, -2)

@@ -226,6 +226,21 @@ const cases = [
     found: '江苏盛达建筑有限公司 厦门鑫嘉禾贸易有限公司 北京同仁堂医药集团股份有限公司',
   },
   {
+    why: 'what somebody does to a firm, and what is done with one',
+    text: '韩雪检测品尚农业发展有限公司的样品。蒋文博咨询优品（珠海）劳务有限公司。该车所有人为东方（哈尔滨）化工有限公司',
+    found: '品尚农业发展有限公司 优品（珠海）劳务有限公司 东方（哈尔滨）化工有限公司 韩雪 蒋文博',
+  },
+  {
+    why: 'a firm that is called like somebody has no brand behind the verb',
+    text: '金盾检测技术有限公司来函，呼和浩特市塞沃饲料有限公司付款，苏州华星会计师事务所有限公司说不行',
+    found: '金盾检测技术有限公司 呼和浩特市塞沃饲料有限公司 苏州华星会计师事务所有限公司',
+  },
+  {
+    why: 'a firm in a draft, and goods that have a price',
+    text: '甲方：XX科技有限公司。南通家纺价格又涨了',
+    found: '',
+  },
+  {
     why: 'before the role in brackets, also whose name is a word',
     text: '陈平（以下简称“乙方”），高峰（身份证号略），双方（以下简称各方），项目（以下简称本项目）',
     found: '陈平 高峰',

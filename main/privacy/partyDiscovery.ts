@@ -4,7 +4,7 @@
 import { hasFormats, withoutFormats } from '../../shared/base/markdown'
 import { BEHIND_ROLE, callsAnybody, isFamiliar, isLawyer, isTitle, readAddress, withoutTitles } from './addresses'
 import { brandOf, isBrandLonger, isTakenFrom, kindOf } from './companyForms'
-import { findCompanies, isCompanyName } from './companyNames'
+import { findCompanies, isCompanyName, isSentenceWord } from './companyNames'
 import { isPublic, judgeNames } from './judgedNames'
 import { ANY_ORGANISATION, findHeadedWords, findLabelled } from './labelledNames'
 import { findLatinCompanies, findLatinNames } from './latinNames'
@@ -12,7 +12,7 @@ import type { MaskTerm } from './maskTerms'
 import { isMinorityName, isTransliterated, joinMinorityNames } from './minorityNames'
 import { soundsAlike } from './misspelt'
 import { EVERYDAY_SURNAMES, isFunctionWord } from './nameCharacters'
-import { cutCompany, cutNames } from './nameEdges'
+import { cutCompany, cutNames, isAnyFirm, withoutHalfWord } from './nameEdges'
 import { findNames } from './nameForms'
 import { type Reading, type ReadName, readNames } from './nameReader'
 import { blankEmoji } from './partyLabels'
@@ -120,8 +120,12 @@ export function discoverNames(
   const known = [
     ...withoutSentences(companies, reading)
       .map((value) =>
-        withoutToldBefore(cutCompany(readCompany(value, { ...reading, names: firms }, persons, text)), companyForms),
+        withoutHalfWord(
+          { kind: 'company', word: readCompany(value, { ...reading, names: firms }, persons, text) },
+          text,
+        ),
       )
+      .map((value) => withoutToldBefore(cutCompany(value), companyForms))
       // 他说自来水公司停了水
       .filter((value) => !ANY_ORGANISATION.includes(value) && !GENERIC_CORE.includes(value.replace(/公司$/, '')))
       .map(toTerm('company')),
@@ -153,6 +157,7 @@ export function discoverNames(
   const isNone = (term: MaskTerm) =>
     isStandIn(term.value, text) ||
     (term.kind === 'company' && isKnownWithWord(term.value, text, companyForms, isVocabulary)) ||
+    (term.kind === 'company' && isAnyFirm(term.value, text)) ||
     // 和金海签的, where 金海渔业 is a party, and 和郝敏
     (/^[和与跟同向由从连那这]/.test(term.value) && toldValues.has(term.value.slice(1))) ||
     // 纪占70%
@@ -508,6 +513,7 @@ function findPersons(rest: string, reading: Reading, text: string): string[] {
     findPersonsBeforePeoples,
     findPersonsBeforeMarks,
     findPersonsByRareCharacters,
+    findPersonsBeforeFirms,
   ]
   // 被申请人金源仓储 is no 金源.
   const firms = reading.names.flatMap(({ kind, word, most }) => (kind === 'company' && most > 0.8 ? word : []))
@@ -525,6 +531,22 @@ function findPersons(rest: string, reading: Reading, text: string): string[] {
   const read = reading.names.flatMap(({ kind, word }) => (kind === 'person' ? word : []))
   return [...withoutDuties(found, reading), ...joinMinorityNames(read, text)]
 }
+
+/** 韩雪检测某某公司的样品: whoever does something to a firm is somebody. */
+function findPersonsBeforeFirms(rest: string): string[] {
+  return Array.from(rest.matchAll(DONE_TO_FIRM), ([, name = '', act = '']) => ({ name, act })).flatMap(
+    ({ name, act }) =>
+      readPersonName(name + act) === name &&
+      hasTypicalGivenName(name) &&
+      !isOrdinaryWord(name) &&
+      (isDictionaryWord(act) || isOrdinaryWord(act)) &&
+      !isSentenceWord(act)
+        ? name
+        : [],
+  )
+}
+
+const DONE_TO_FIRM = /(?<!\p{Script=Han})(\p{Script=Han}{2,3})(\p{Script=Han}{2})了?某某公司/gu
 
 function withoutPartsOf(companies: readonly string[], names: readonly ReadName[]): ReadName[] {
   const whole = companies.filter((value) => value.endsWith('公司'))

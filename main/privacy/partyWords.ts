@@ -33,7 +33,7 @@ export const ORG_SUFFIX = words(`
 
 /** More trades. Like the words of `GENERIC_CORE`, they alone name nobody. */
 export const ORG_TRADES = words(
-  '供销 城市建设 城市发展 智能 数据 冷链 零部件 箱包 家纺 童装 灯饰 厨具 广告 供应链 能源 节能 通信 通讯 交通 通用 应用 知识产权 会展 游戏 动漫 影视 软件 直播 电商 生态 养殖 托育 钢构 商砼 暖通 丝网 互娱 精酿 艺考 驾考 渣土 运维 光伏 新材料 长租 融资 小额 轮胎 玻纤 石膏 网约车 充电桩',
+  '供销 城市建设 城市发展 智能 数据 冷链 零部件 箱包 家纺 童装 灯饰 厨具 广告 供应链 能源 节能 通信 通讯 交通 通用 应用 知识产权 会展 游戏 动漫 影视 软件 直播 电商 生态 养殖 托育 钢构 商砼 暖通 丝网 互娱 精酿 艺考 驾考 渣土 运维 光伏 新材料 长租 融资 小额 轮胎 玻纤 石膏 网约车 充电桩 猎头 芯片 月嫂 软装 代账',
 )
 
 /** Authorities and self-governing bodies are no parties. */
@@ -53,7 +53,7 @@ export const ORG_LEADING_WORDS = words(`
 export const NOT_IN_ORG_NAME = words(`
   持有 入职 任职 就职 离职 担任 签订 签约 签署 签收 收购 购买 起诉 拖欠 欠付 支付 提交 取得 要求 主张 承认 表示
   拒绝 导致 造成 隶属 挂靠 承建 名下 期间 以来 约定 退还 返还 赔偿 判令 请求
-  代理 违反 损害 侵害 侵犯 遵守 服从 泄露 占用 投诉 归还 离开 联系 加入 进入 觉得 认为 知道 听说 解聘 另聘 聘请 更换 提出 召开 追加 怀疑
+  代理 违反 损害 侵害 侵犯 遵守 服从 泄露 占用 投诉 归还 离开 联系 加入 进入 觉得 认为 知道 听说 解聘 另聘 聘请 更换 提出 召开 追加 怀疑 参观 主管 伪造 都怪
 `)
 
 /** With one of these alone before its legal form, an organisation is not named: 保险公司 is any insurer. */
