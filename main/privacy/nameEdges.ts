@@ -366,8 +366,8 @@ function withoutActBefore(name: string): string {
   for (const word of divideIntoWords(core)) {
     if (!isWord(word) || (word.length === 1 && !isSentenceWord(word))) break
     start += word.length
-    // 参观 is no verb to the dictionary, and one in 据说参观长江文化传媒有限公司.
-    const isVerb = kindOfWord(word) === KIND.verb || !isDictionaryWord(word) || isSentence
+    // 参观 is no verb to the dictionary, and one in 据说参观长江文化传媒有限公司. But 联想移动通信 begins a name.
+    const isVerb = (kindOfWord(word) === KIND.verb && isTrade(word)) || !isDictionaryWord(word) || isSentence
     if (isVerb && word.length === 2 && hasBrand(core.slice(start))) return cut(start)
     isSentence ||= isSentenceWord(word)
   }
