@@ -2,14 +2,14 @@
 // 晓琳, is hardly anything but a name. Taken by their frequency from the dictionary of jieba (MIT licence),
 // without the persons whom books speak of: there are others called 李娜 and 老周.
 
-import { words } from './partyWords'
+import { characters, words } from './partyWords'
 
 /** 建国 and 远景, but not 云鹤 and 恒泰. */
 export function isEverydayWord(pair: string): boolean {
   return EVERYDAY_WORDS.has(pair) || NEWER_WORDS.has(pair)
 }
 
-/** What the dictionary is too old for, or too far from our users' desks. */
+/** What the dictionary is too old for, too far from our users' desks, or takes for persons. */
 const NEWER_WORDS: ReadonlySet<string> = new Set(
   words(`
   微信 托班 微博 抖音 快手 截图 截屏 录屏 扫码 群聊 私聊 网贷 网购 网课 网签 网盘 充值 打赏 刷单 返现 退款 退费 拒收 拒付 对账 回款 尾款 欠条 借条 欠薪
@@ -18,13 +18,20 @@ const NEWER_WORDS: ReadonlySet<string> = new Set(
   堆场 铅封 抵扣 开票 含税 契税 实缴 认缴 减资 补缴 代持 对赌 尽调 保函 质保 档口 传票 发函 回函 催款 催告 催缴 追讨 约谈 调取 辩称 抗辩 撤诉 确权
   挂失 登报 免责 虚开 贵司 贵方 贵院 贵局 客服 司仪 城管 经侦 疾控 限高 法援 月供 车贷 次卧 主卧 差旅 差评 赠品 随礼 迁坟 立碑 脑梗 心梗 抽血 滑倒
   撞伤 砸伤 泡水 受潮 失联 批捕 涉案 案涉
+  马达 章鱼 桂圆 石斛 柴胡 栗子 杨树 桑叶 毛驴 孔径 柏油 艾草 苏醒 余生 马虎
 `),
 )
 
 /** How many everyday words hold the character: 5 have 芬 or 桃, and 400 have 子. */
 export function countWordsWith(character: string): number {
-  return WORD_COUNTS.get(character) ?? 0
+  return Math.max(ACTIONS.has(character) ? 2 : 0, WORD_COUNTS.get(character) ?? 0)
 }
+
+/** Words by themselves, which hardly any longer one has: 孙峰捡到钱包. */
+const ACTIONS = characters(`
+  踩拽捡磕跺揉捎嚼呛啃拧捅搓挎刨拎捶捋蹦蹬驮捂搀撵瞄抡舔攥拄撂踹锄掰炖舀掂揍撸掸叼剁扛撬逮拣揩焖抠搽摞搂拴踱蹭抿淌赊涮熨搡抻掴馋懵跛聋瘸
+  皆亦甭嘛哦唉嗯噢呗喽
+`)
 
 /** Each group begins with the first character of its words: 一下共 stands for 一下 and 一共. */
 const EVERYDAY_WORDS: ReadonlySet<string> = new Set(
