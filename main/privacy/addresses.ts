@@ -6,8 +6,8 @@ import { isGreeted, standsForPerson } from './givenNames'
 import { startsMinorityName } from './minorityNames'
 import { EVERYDAY_SURNAMES, isFunctionWord, isGivenCharacter } from './nameCharacters'
 import { CJK, longestFirst } from './partyLabels'
-import { COMPOUND_SURNAMES, characters, SURNAMES, words } from './partyWords'
-import { hasClearEdges, hasTypicalGivenName, isOrdinaryWord, splitWords, startsWord } from './personShape'
+import { COMPOUND_SURNAMES, characters, NAME_FOLLOWER, NOT_IN_NAME, SURNAMES, words } from './partyWords'
+import { ALWAYS_APART, hasClearEdges, hasTypicalGivenName, isOrdinaryWord, splitWords, startsWord } from './personShape'
 import { isDistrict, isTown } from './places'
 import { remember, rememberInText } from './remember'
 import { findEach } from './wordSearch'
@@ -199,6 +199,18 @@ const isThing = rememberInText(
     !Array.from(findEach(text, called)).some((start) => standsForPerson(text, start, start + called.length)),
 )
 
+/** 老方法不管用了 and 小马达烧了 hold no 老方 and 小马. But 老方向我借钱, 小马上班 and 小武打的电话 do. */
+export function goesOnAsWord(text: string, end: number): boolean {
+  const run = /^\p{Script=Han}*/u.exec(text.slice(end - 1, end + 6))?.[0] ?? ''
+  const [next, behind] = [run.charAt(1), run.charAt(2)]
+  if (NAME_FOLLOWER.has(next) || NOT_IN_NAME.has(next) || ALWAYS_APART.has(next) || /[的过来去]/.test(behind))
+    return false
+  const countLoose = (part: string) => splitWords(part).filter((word) => word.length === 1).length
+  // 老白地里干活
+  const isWord = isOrdinaryWord(run.slice(0, 2)) && !isOrdinaryWord(run.slice(1, 3))
+  return isWord && countLoose(run) < countLoose(run.slice(1))
+}
+
 /** But 老常家 is a family, unlike 老拐家, and 占总人数 tells of no 占总. */
 export function callsAnybody(text: string, start: number, called: string): boolean {
   const next = text.charAt(start + called.length)
@@ -220,6 +232,14 @@ export function callsAnybody(text: string, start: number, called: string): boole
     !isOfFamily &&
     // 老连长
     !(/^老.$/.test(called) && isTitle(called.charAt(1) + next)) &&
+    !(/^[老小].$/.test(called) && goesOnAsWord(text, start + 2)) &&
+    // 车主任芳, but 车主任明天来
+    !(
+      /^[车房楼]主任$/.test(called) &&
+      isGivenCharacter(next) &&
+      !NAME_FOLLOWER.has(next) &&
+      (startsWord(text, start + 4) || startsWord(text, start + 5))
+    ) &&
     !APP.test(text.slice(start, start + 5)) &&
     // 停在阿城建材市场
     !(called.startsWith('阿') && isDistrict(called) && /[在去到从]/.test(before)) &&
@@ -269,6 +289,7 @@ function callsSomebody(
   const latin = /^[A-Z]/.test(found) ? found.slice(0, -1).trim() : ''
   if (latin && known.words.has(latin)) return false
   if (isAlone && isSurnameTold(text, start)) return false
+  if (isOfficeOrMoney(text.slice(Math.max(0, index - 1), index), found, text.slice(end, end + 1))) return false
   // 和陆路 is no 陆, and 在金州区 no 金.
   if (isAlone && (isEverydayWord(address.core + address.after) || /[区县镇市]/.test(text.charAt(end + 1)))) return false
   // 老路 beside 路长生, as the reader will tell
@@ -302,9 +323,18 @@ export const isLawyer = (word: string) => /^[^于任方时]律师$/.test(word)
 
 /** 昨天向律师咨询了 and 应老师要求 name nobody. But 向教授：可以 does, and so does 打到向老师那里. */
 export const isPreposition = (word: string, behind: string) =>
-  /^[应和由经向与从连过及原同]../.test(word) &&
-  (isTitle(word.slice(1)) || /^.[二三四五六七八九][哥姐]$/.test(word)) &&
-  !(/^[应向过]/.test(word) && ENDS_NAME.test(behind))
+  (/^[应和由经向与从连过及原同]../.test(word) &&
+    (isTitle(word.slice(1)) || /^.[二三四五六七八九][哥姐]$/.test(word)) &&
+    !(/^[应向过]/.test(word) && ENDS_NAME.test(behind))) ||
+  (isTitle(word.slice(1)) && VERB_AND_TITLE.test(word.charAt(0) + behind))
+/** 付老板三万定金, 谢师傅了, 祝老师节日快乐. But 付老板来过, and 谢老师好. */
+const VERB_AND_TITLE =
+  /^付(?: ?\d| ?[一二两三四五六七八九十几][十百千万块]|[定押租现]金|工[资钱]|货款|[尾余]款|[车运]费)|^谢们?了|^祝(?:们|[节生]日|身体|新[年春婚]|工作|早[日生]|一切|万事|[开安]心|快乐|健康|平安|顺利|春节|中秋|元旦|国庆|周末|阖家|全家)/
+/** 时任经理不在, 收了钱老板就走了 */
+export const isOfficeOrMoney = (before: string, word: string, behind: string) =>
+  isTitle(word.slice(1)) &&
+  ((word.startsWith('任') && /[时原现前历]$/.test(before)) ||
+    (word.startsWith('钱') && /[了笔]$/.test(before) && /^[就才还也没都便]/.test(behind)))
 /** 找和经理, 分管的向主任 and 叫应老师: there stands who is meant, and no preposition. */
 export const BEFORE_CALLED = /[的跟找给问叫让被请对是位喊]$/
 const ENDS_NAME =

@@ -1151,6 +1151,26 @@ const cases = [
     masked: '唐某甲姐把螺蛳粉店转让了。\n品名\t数量\t单价\t金额\n马达\t3\t10\t30\n陈醋|50|12.5|625',
   },
   {
+    why: 'words that begin like a surname are nobody, alone, behind a role or before a title',
+    told: ['潘晓琳'],
+    text: '证人苏醒后不能说话，证人严厉斥责了工人，付老板三万定金，祝老师节日快乐，小马达烧了，老方法不管用。予舒芬太尼口服\n遗产：田地、房屋、存款\n药名：桂圆\n名称\t数量\t单价\n章鱼\t5\t34',
+    masked:
+      '证人苏醒后不能说话，证人严厉斥责了工人，付老板三万定金，祝老师节日快乐，小马达烧了，老方法不管用。予舒芬太尼口服\n遗产：田地、房屋、存款\n药名：桂圆\n名称\t数量\t单价\n章鱼\t5\t34',
+  },
+  {
+    why: 'whose surname makes a word with the one before, or whose name ends before a verb',
+    told: ['潘晓琳'],
+    text: '联系律师傅建国，业主任丽说不管了，房东方芳同意。保洁孙峰捡到钱包，货是上官文静签收的。老高向我借钱，小马上班迟到。材料：王海涛身份证',
+    masked:
+      '联系律师傅某甲，业主任某甲说不管了，房东方某甲同意。保洁孙某甲捡到钱包，货是上官某甲签收的。高某甲向我借钱，马某甲上班迟到。材料：王某甲身份证',
+  },
+  {
+    why: 'an example names nobody',
+    told: ['潘晓琳'],
+    text: '潘晓琳问：假设张三把房子卖给李四，又卖给王五，房子归谁',
+    masked: '潘某甲问：假设张三把房子卖给李四，又卖给王五，房子归谁',
+  },
+  {
     why: 'a real name belongs to who stands right before it',
     told: ['乌云其木格'],
     text: '就是乌云其木格，也是直行。\n押车的二小，大名郭俊义，他打的120',

@@ -1,13 +1,13 @@
 // Decides what becomes of the words that the reader takes for names: they are replaced, the user is asked, or they stay.
 
-import { BEFORE_CALLED, isPreposition, isTitle, readAddress } from './addresses'
+import { BEFORE_CALLED, goesOnAsWord, isOfficeOrMoney, isPreposition, isTitle, readAddress } from './addresses'
 import { isSentenceWord } from './companyNames'
-import { ANY_ORGANISATION } from './labelledNames'
+import { ANY_ORGANISATION, PARTY_LABEL } from './labelledNames'
 import { isOnlyTrade } from './latinNames'
 import type { MaskTerm } from './maskTerms'
 import { isGivenCharacter } from './nameCharacters'
 import type { ReadName } from './nameReader'
-import { GENERIC_CORE, PUBLIC_BODY, ROLE_FOLLOWING_TERM, SURNAMES } from './partyWords'
+import { COMPOUND_SURNAMES, GENERIC_CORE, PUBLIC_BODY, ROLE_FOLLOWING_TERM, SURNAMES } from './partyWords'
 import { hasClearEdges, hasTypicalGivenName, isOrdinaryWord, readPersonName, splitWords } from './personShape'
 import { findPlaceEnds, isDistrict, isPlace, isTown, PROVINCE_CHARACTERS, PROVINCE_INITIALS } from './places'
 import { STATUTE_WORDS } from './statuteWords'
@@ -48,13 +48,19 @@ export function judgeNames(read: readonly ReadName[], context: Context): JudgedN
   const anonymous = new Set([...context.rest.matchAll(/某(?<=(.(.(..)))某)/g)].flatMap(([, ...before]) => before))
   const likely = new Set(found.flatMap(({ word, most }) => (most > 0.6 ? word : [])))
   const batches = findBatchNumbers(found, context.rest)
-  const names = found.filter(
+  const possible = found.filter(
     (name) =>
       !batches.has(name.word) &&
       !isPartOf(name, knownText, context) &&
       couldBeName(name, context) &&
       !anonymous.has(name.word) &&
       !isNameAndWord(name.word, likely),
+  )
+  const clear = possible.flatMap(({ kind, word, most }) =>
+    kind === 'person' && most > 0.6 && !isOnlyWord(word) ? word : [],
+  )
+  const names = possible.filter(
+    ({ kind, word }) => kind !== 'person' || !isOnlyWord(word) || !isEntry(word, context.rest, clear),
   )
   const persons = new Set(names.flatMap(({ kind, word }) => (kind === 'person' ? word : [])))
   const parts = new Set([...persons].flatMap(listParts))
@@ -226,6 +232,24 @@ function couldBeName(name: ReadName, { rest, known, told, families, isVocabulary
     (isPreposition(word, behind) &&
       !/[的位叫]$/.test(before) &&
       (most < CLEAR || !(families.has(word.charAt(0)) || BEFORE_CALLED.test(before)))) ||
+    isOfficeOrMoney(before, word, behind) ||
+    // 予舒芬太尼口服, 元胡止痛片. But 给予王丽口服药物 tells of her.
+    (kind === 'person' &&
+      ((/(?<!给)予$/.test(before + (word.startsWith('予') ? '予' : '')) &&
+        /^\p{Script=Han}{0,4}(?:口服|静[滴推]|肌注|注射|外用)/u.test(behind)) ||
+        /^(?:胶囊|颗粒|口服液|注射液|滴眼液|(?:感冒|止痛|分散|缓释|肠溶)片|[软药]膏)/.test(behind))) ||
+    // 陆佰元整
+    /^[伍陆][拾佰仟万亿]$/.test(word) ||
+    // 马马虎虎
+    (/^(.)\1$/.test(word) &&
+      [before.slice(-2) + word, word + behind.slice(0, 2)].some(
+        (one) => one.length > 3 && kindOfWord(one) !== KIND.none,
+      )) ||
+    // 老方法
+    (kind === 'person' &&
+      /^[老小].$/.test(word) &&
+      SURNAMES.has(word.charAt(1)) &&
+      Array.from(findEach(rest, word)).every((start) => goesOnAsWord(rest, start + 2))) ||
     // 送水师傅
     (kind === 'person' &&
       most < CLEAR &&
@@ -521,6 +545,8 @@ const INSTITUTION_END =
 /** Few of these are names, and each question costs attention. */
 function isHardlyName({ kind, word, most, least }: ReadName): boolean {
   const isHan = /\p{Script=Han}/u.test(word)
+  if (kind === 'person' && isOnlyWord(word) && most < CLEAR_OF_WORD)
+    return most < LEAST_OF_WORD || (isOrdinaryWord(word) && !hasTypicalGivenName(word))
   if (isOrdinaryWord(word)) return most < (isHan ? 0.7 : 0.5) || least < 0.05
   if (kind === 'company') return most < 0.45 && !COMPANY_END.test(word)
   return most < 0.7 && !couldBeCalled(word)
@@ -552,9 +578,10 @@ function couldBeCalled(word: string): boolean {
 
 /** It will be replaced wherever it stands: of a word, each place counts. */
 function isSure({ kind, word, most, least }: ReadName): boolean {
-  // 和解思路 is made of words, and 小刘总 would take 刘总 along.
+  // 和解思路 is made of words, but not 上官建国, and 小刘总 would take 刘总 along.
   const isPhrase =
     kind === 'person' &&
+    !COMPOUND_SURNAMES.has(word.slice(0, 2)) &&
     /^\p{Script=Han}{4}$/u.test(word) &&
     splitWords(word).every((part) => part.length === 2 && isOrdinaryWord(part))
   const isJunior = /^[老小]/.test(word) && readAddress(word.slice(1))?.isSurname
@@ -566,12 +593,53 @@ function isSure({ kind, word, most, least }: ReadName): boolean {
   // No dictionary tells Lily from a word.
   if (/^[A-Z]/.test(word)) return most >= 0.7
   if (isTown(word)) return most >= 0.97
+  if (isOnlyWord(word) && most < CLEAR_OF_WORD) return false
   if (HOLIDAY.test(word)) return most >= 0.96
   // 高兴, and 养蜂人
   if (isOrdinaryWord(word) || (word.length > 2 && isDictionaryWord(word)))
     return least < 0.05 ? isNamelike && most >= 0.985 : most >= (isNamelike ? 0.9 : 0.97)
   return most >= 0.6 && least >= 0.05
 }
+
+/** 田地 in 遗产：田地、房屋 and 黄线 in a table: there no sentence tells who is somebody, but the names around them. */
+function isEntry(word: string, text: string, persons: readonly string[]): boolean {
+  return Array.from(findEach(text, word)).every((start) => {
+    const end = start + word.length
+    const [lineStart, lineEnd] = [text.lastIndexOf('\n', start - 1), text.indexOf('\n', end)]
+    const from = text.lastIndexOf('\n', Math.max(0, lineStart - 1)) + 1
+    const to = lineEnd < 0 ? text.length : text.indexOf('\n', lineEnd + 1)
+    const around = text.slice(from, to < 0 ? text.length : to)
+    const isAlone = !/[\p{L}\d]/u.test(text.charAt(start - 1) + text.charAt(end))
+    // 见证人：宿舍, 叫“宿舍”, and who signs with the date
+    const before = text.slice(Math.max(0, start - 10), start)
+    const [, label = ''] = /(\S+)[:：]\s*$/.exec(before) ?? []
+    const line = text.slice(lineStart + 1, lineEnd < 0 ? text.length : lineEnd).trim()
+    const isSigned = line.startsWith(word) && /^(?:\s*$|\s+(?:敬上|\S*[年月日]))/.test(line.slice(word.length))
+    return (
+      isAlone &&
+      !isSigned &&
+      !/[叫称]["“]$/.test(before) &&
+      !PARTY_LABEL.test(label) &&
+      !around.includes('王某') &&
+      !persons.some((name) => around.includes(name))
+    )
+  })
+}
+
+/** 章鱼, 栗子 and 苏醒: hardly anybody has such a name, unlike 黎明. */
+export const isOnlyWord = (word: string) =>
+  /^\p{Script=Han}{2,3}$/u.test(word) &&
+  SURNAMES.has(word.charAt(0)) &&
+  (splitWords(word).length === 1 || kindOfWord(word) !== KIND.none) &&
+  !readAddress(word) &&
+  !HOLIDAY.test(word) &&
+  // 田园, 高原
+  !/[园原野]$/.test(word) &&
+  (!hasTypicalGivenName(word) || /^.子$/.test(word) || SELDOM_NAMES.includes(kindOfWord(word)))
+/** The kinds of 于是, 时常, 万一 and 凌晨, as `KIND` numbers them. */
+const SELDOM_NAMES: readonly number[] = [3, KIND.manner, 13, 24]
+export const CLEAR_OF_WORD = 0.98
+const LEAST_OF_WORD = 0.9
 
 /** 永年 of 祝永年, and 托马斯 and 勃兰特 of 托马斯·勃兰特. */
 function listParts(name: string): string[] {

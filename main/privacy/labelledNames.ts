@@ -22,7 +22,13 @@ export function findLabelledNames(text: string): string[] {
 }
 
 /** What stands below 客户 and 户名, be it a word. */
-export const findHeadedWords = (text: string): string[] => listCellsBelow(text, NAME_COLUMN)
+export const findHeadedWords = (text: string): string[] => listCellsBelow(text, isNameHeading)
+
+/** What stands below 品名 or behind it: 章鱼, 黄桃. */
+export const findGoods = (text: string): string[] => [
+  ...listCellsBelow(text, isGoodsHeading),
+  ...Array.from(text.matchAll(GOODS_LABEL), ([, goods = '']) => goods.split(/[、，,；;\s]/)).flat(),
+]
 
 export function findLabelled(text: string): LabelledName[] {
   return [
@@ -37,7 +43,7 @@ export function findLabelled(text: string): LabelledName[] {
       Array.from(text.matchAll(pattern), ([, value = '']): LabelledName => ({ value, kind: 'company' })),
     ),
     // Behind 姓名 may stand 张三 and 李四, or 入职 and 月数.
-    ...readHeadedCells(text, (cell) => NAME_COLUMN.test(cell), readNameCell, readNamesBehind),
+    ...readHeadedCells(text, isNameHeading, readNameCell, readNamesBehind),
   ]
 }
 
@@ -65,6 +71,16 @@ const PERSON_COLUMN = '业主|户主|租客|客户|乘客|患者|学生|司机|�
 const NAME_COLUMN = new RegExp(
   `^(?!(?:货物|设备|商品|产品|物品|材料|药品|项目|工程|课程)名称)(?:[${CJK}/]{0,6}(?:姓名|户名|名称)|[${CJK}]{1,4}[方人员东]|[农承]包?户主?|${PERSON_COLUMN})$`,
 )
+const GOODS =
+  '(?:品|货|药|菜)名(?:规格)?|品种|类别|材质|医嘱|处方|用药|(?:[产商物药菜样展食礼奖赠]品|货物|设备|材料|物资|原料|配料|标的物)(?:名称?|明细)?'
+const GOODS_COLUMN = new RegExp(`^(?:${GOODS}|(?:服务|项目|工程|课程)(?:名称|明细))$`)
+const GOODS_LABEL = new RegExp(`(?<![${CJK}])(?:${GOODS})[:：] ?([^\\n。]+)`, 'g')
+/** 名称 beside 数量 and 单价 */
+const isGoodsHeading = (cell: string, row: readonly string[]) =>
+  GOODS_COLUMN.test(cell) ||
+  (/^(?:名称|品目)$/.test(cell) && row.some((one) => /^(?:数量|单价|规格|型号|件数)/.test(one)))
+const isNameHeading = (cell: string, row: readonly string[]) => NAME_COLUMN.test(cell) && !isGoodsHeading(cell, row)
+
 /** But not 货物名称. */
 const HOLDER_COLUMN = new RegExp(`(?:姓名|户名|[收付]款[人方]|[方人位司业户商东/]名称|${PERSON_COLUMN})$`)
 
@@ -104,7 +120,7 @@ const LABEL = new RegExp(
   `([${CJK}][${CJK} \\u3000]{0,16})\\d{0,2}(?:\\s?[（(][^（()）：:\\n]{1,14}[）)])?["”’|\\s]{0,3}$`,
 )
 /** Whoever such a word calls has a name: 借款方, 监护人, 审判长, 法定代表人, 母亲. */
-const PARTY_LABEL =
+export const PARTY_LABEL =
   /(?:[方人者员长官师总主客属东]|助理|签[名字]|代表|姓名|户名|名称|全称|抬头|单位|企业|公司|经理|主任|董事|监事|出纳|会计|股东|原告|被告|申请|父亲|母亲|丈夫|妻子|配偶|主持|记录|制表|制单|经办|到会|出席|列席|与会|参会|在场|[儿女长次]子|[长次]?女儿?|[长次]女|^[自致])[一二三四五六七八九十]?$/
 /** 双方：, 每人：, 时长：, 西界：, and whoever speaks in what a machine has written down. */
 const NO_LABEL =
@@ -113,7 +129,7 @@ const NO_LABEL =
 function readLabel(before: string): string | null {
   const [, label = ''] = LABEL.exec(before) ?? []
   const word = label.replace(/[ \u3000]/g, '')
-  return word && word.length <= 12 && !NO_LABEL.test(word) ? word : null
+  return word && word.length <= 12 && !NO_LABEL.test(word) && !GOODS_COLUMN.test(word) ? word : null
 }
 
 /** Behind one of these nobody speaks, as 被告 does in a record. */

@@ -81,6 +81,11 @@ const cases = [
   { why: 'an authority', text: '北京市海淀区市场监管有限公司', found: '' },
   { why: 'no person within a company', text: '甲方：王氏集团', found: '王氏集团' },
   { why: 'each role has its person', text: '原告张三，被告李四，申请人为李娜', found: '张三 李四 李娜' },
+  {
+    why: 'all whom lawyers call so, where one is a party',
+    text: '被告张三打了李四，王五在场',
+    found: '张三 王五 李四',
+  },
   { why: 'the next role follows at once', text: '原告张三被告李四', found: '张三 李四' },
   {
     why: 'two role words in a row',

@@ -5,8 +5,8 @@ import { hasFormats, withoutFormats } from '../../shared/base/markdown'
 import { BEHIND_ROLE, callsAnybody, isFamiliar, isLawyer, isTitle, readAddress, withoutTitles } from './addresses'
 import { brandOf, isBrandLonger, isTakenFrom, kindOf } from './companyForms'
 import { findCompanies, isCompanyName, isSentenceWord } from './companyNames'
-import { isPublic, judgeNames } from './judgedNames'
-import { ANY_ORGANISATION, findHeadedWords, findLabelled } from './labelledNames'
+import { CLEAR_OF_WORD, isOnlyWord, isPublic, judgeNames } from './judgedNames'
+import { ANY_ORGANISATION, findGoods, findHeadedWords, findLabelled } from './labelledNames'
 import { findLatinCompanies, findLatinNames } from './latinNames'
 import type { MaskTerm } from './maskTerms'
 import { isMinorityName, isTransliterated, joinMinorityNames } from './minorityNames'
@@ -16,11 +16,12 @@ import { cutCompany, cutNames, isAnyFirm, withoutHalfWord } from './nameEdges'
 import { findNames } from './nameForms'
 import { type Reading, type ReadName, readNames } from './nameReader'
 import { blankEmoji } from './partyLabels'
-import { COMPOUND_SURNAMES, GENERIC_CORE, NAME_FOLLOWER, NOT_IN_NAME, ORG_TRADES, SURNAMES } from './partyWords'
+import { COMPOUND_SURNAMES, GENERIC_CORE, NAME_FOLLOWER, NOT_IN_NAME, ORG_TRADES, SURNAMES, words } from './partyWords'
 import {
   findPersonsAfterRoles,
   findPersonsBeforeMarks,
   findPersonsBeforePeoples,
+  findPersonsBehindPosts,
   findPersonsByRareCharacters,
   findPersonsListedWith,
 } from './personNames'
@@ -30,7 +31,6 @@ import { remember } from './remember'
 import { RECORD_ID } from './repeats'
 import { asWritten, toSimplified } from './simplified'
 import { findSpeakers } from './speakers'
-import { listCellsBelow } from './tables'
 import { divideIntoWords, isDictionaryWord, KIND, KNOWN, kindOfWord } from './textWords'
 import { isSomePlace } from './townships'
 import { isTrade } from './trades'
@@ -145,7 +145,8 @@ export function discoverNames(
   const sure = [...byRules, ...judged.terms]
   const whole = [...told, ...sure].flatMap(({ kind, value }) => (kind === 'person' && value.length > 2 ? value : []))
   const listed = findPersonsListedWith(whole, text).filter((name) => !whole.includes(name))
-  const terms = distinctTerms([...sure, ...listed.map(toTerm('person'))]).slice(0, MAX_TERMS)
+  const found = distinctTerms([...sure, ...listed.map(toTerm('person'))]).slice(0, MAX_TERMS)
+  const terms = withExamplesAlike(found, text, told)
   // 关海洋 stands in 有关海洋环境 too.
   const words = terms.flatMap(({ value, kind }) => (kind === 'person' && isVocabulary(value) ? value : []))
   const weights = reading.weigh(words)
@@ -196,6 +197,7 @@ export function discoverNames(
   return {
     ...reading,
     ...judged,
+    unsure: judged.unsure.filter((word) => !EXAMPLES.includes(word)),
     terms: terms.flatMap((term) => (isNone(term) ? [] : isPartOfFirm(term) ? { ...term, kind: 'company' } : term)),
     // 西湖 below 客户 is 宁波西湖服饰.
     labelled: new Set([
@@ -244,6 +246,20 @@ function isKnownWithWord(
 
 /** What a firm has. */
 const OWN = /(?:[子母总分]公司|工厂|车队|食堂|车间|保安|保洁)$/
+
+/** By these names lawyers call anybody. */
+const EXAMPLES = words('张三 李四 王五 赵六 孙七 周八 吴九 郑十')
+const IS_EXAMPLE = /(?:假[设如定]|如果|[比譬例]如|举例|打个比方)[^。\n]{0,16}(?:张三|李四|王五)/
+
+/** 假设张三把房子卖给李四 names nobody. Elsewhere they are parties, and all of them where one is. */
+function withExamplesAlike(terms: readonly MaskTerm[], text: string, told: readonly MaskTerm[]): readonly MaskTerm[] {
+  const isKnown = (name: string) => terms.some(({ value }) => value === name)
+  if (!EXAMPLES.some(isKnown) || told.some(({ value }) => EXAMPLES.includes(value))) return terms
+  if (IS_EXAMPLE.test(text)) return terms.filter(({ value }) => !EXAMPLES.includes(value))
+  // But neither 李四光 nor 王五十万
+  const others = EXAMPLES.filter((name) => !isKnown(name) && new RegExp(`${name}(?![十百千万光丰])`).test(text))
+  return [...terms, ...others.map(toTerm('person'))]
+}
 
 const isBeforeNumber = (word: string, text: string) =>
   Array.from(findEach(text, word)).every((start) =>
@@ -383,11 +399,16 @@ function readOthers(text: string, hidden: MaskTerm[], told: MaskTerm[], toldForm
   const asRead = new Set(read.names.map(({ word }) => word))
   const weights = read.weigh(cut.flatMap(({ word, kind }) => (kind === 'person' && !asRead.has(word) ? word : [])))
   const brands = toldForms.flatMap(({ kind, value }) => (kind === 'company' && !isOrdinaryWord(value) ? value : []))
-  // 马达 below 品名
-  const goods = listCellsBelow(text, GOODS_COLUMN)
-  const isGoods = (word: string) =>
-    goods.some((cell) => cell.startsWith(word)) &&
-    Array.from(findEach(text, word)).every((start) => goods.some((cell) => text.startsWith(cell, start)))
+  // 马达 below 品名. But 材料：王丽身份证 names somebody.
+  const goods = findGoods(text)
+  const isGoods = (word: string) => {
+    const isPart = !hasTypicalGivenName(word) || isOrdinaryWord(word)
+    const ofGoods = goods.filter((cell) => cell === word || (isPart && cell.startsWith(word)))
+    return (
+      ofGoods.length > 0 &&
+      Array.from(findEach(text, word)).every((start) => ofGoods.some((cell) => text.startsWith(cell, start)))
+    )
+  }
   const named = goods.length > 0 ? cut.filter(({ word }) => !isGoods(word)) : cut
   const found = withoutTownsBefore(named, told, brands).map((name) => ({
     ...name,
@@ -461,9 +482,6 @@ const isBeginOfTitled = ({ kind, word }: ReadName, text: string) =>
       }),
     ))
 
-const GOODS_COLUMN =
-  /^(?:品名|货名|品种|品名规格|货物|商品|材料|(?:货物|设备|商品|产品|物品|材料|药品|菜品|服务|项目|工程|课程)(?:名称|明细))$/
-
 /** Who writes in a chat. 语文袁老师 is 袁老师, and 发送时间 nobody. */
 function findWriters(text: string, { names, weigh }: Reading, told: readonly MaskTerm[]): MaskTerm[] {
   const likely = [
@@ -510,6 +528,7 @@ function findWholeCompanies(text: string, labelled: MaskTerm[], isVocabulary: (t
 function findPersons(rest: string, reading: Reading, text: string): string[] {
   const searches = [
     findPersonsAfterRoles,
+    findPersonsBehindPosts,
     findPersonsBeforePeoples,
     findPersonsBeforeMarks,
     findPersonsByRareCharacters,
@@ -526,8 +545,16 @@ function findPersons(rest: string, reading: Reading, text: string): string[] {
     )
   const named = [...new Set(searches.flatMap((find) => find(rest)))].filter((name) => !isBegunFirm(name))
   const weights = reading.weigh(named)
+  const likelihoods = new Map(reading.names.map(({ word, most }) => [word, most]))
+  // 证人苏醒后不能说话, 原告党龄三十年
+  const isNone = (name: string) => {
+    const likelihood = likelihoods.get(name) ?? weights.get(name) ?? 1
+    return likelihood < (isOnlyWord(name) ? CLEAR_OF_WORD : leastOf(name))
+  }
   const persons = reading.names.filter(({ kind, word, most }) => kind === 'person' && most > 0.6 && word.length > 1)
-  const found = named.map((value) => withoutTitles(findRead(value, persons, weights.get(value) ?? 1) ?? value))
+  const found = named
+    .filter((name) => !isNone(name))
+    .map((value) => withoutTitles(findRead(value, persons, weights.get(value) ?? 1) ?? value))
   const read = reading.names.flatMap(({ kind, word }) => (kind === 'person' ? word : []))
   return [...withoutDuties(found, reading), ...joinMinorityNames(read, text)]
 }
@@ -547,6 +574,9 @@ function findPersonsBeforeFirms(rest: string): string[] {
 }
 
 const DONE_TO_FIRM = /(?<!\p{Script=Han})(\p{Script=Han}{2,3})(\p{Script=Han}{2})了?某某公司/gu
+
+/** Behind 原告 a surname that begins many words needs the reader, the more so before what hardly is a given name. */
+const leastOf = (name: string) => (!EVERYDAY_SURNAMES.has(name.charAt(0)) ? 0 : hasTypicalGivenName(name) ? 0.2 : 0.5)
 
 function withoutPartsOf(companies: readonly string[], names: readonly ReadName[]): ReadName[] {
   const whole = companies.filter((value) => value.endsWith('公司'))

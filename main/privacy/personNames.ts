@@ -48,6 +48,26 @@ export function findPersonsAfterRoles(text: string): string[] {
   return names
 }
 
+/** 律师傅敏, 业主任丽 and 房东方丽, where one reads 师傅, 主任 and 东方. But 业主任意 and 交警方面 name nobody. */
+export function findPersonsBehindPosts(text: string): string[] {
+  return [...text.matchAll(BEFORE_SURNAME)].flatMap(({ index, 0: post }) => {
+    const start = index + post.length
+    const name = [3, 2]
+      .map((length) => text.slice(start, start + length))
+      .find(
+        (one) =>
+          hasTypicalGivenName(one) &&
+          !isOrdinaryWord(one) &&
+          !(one.length === 3 && isOrdinaryWord(one.slice(0, 2))) &&
+          startsWord(text, start + one.length),
+      )
+    return name ? [name] : []
+  })
+}
+
+const BEFORE_SURNAME =
+  /(?:律师|医师|药师|技师|厨师|工程师|拍卖师|会计师)(?=傅)|[业车店债雇船货]主(?=[任管席])|[房股]东(?=方)|下属(?=于)|[交民刑]警(?=方)/g
+
 function readWideName(printed: string): string | null {
   const value = printed.replace(/\s/g, '')
   return readPersonName(value) === value && !ROLE_FOLLOWING_TERM.includes(value) ? value : null
@@ -146,7 +166,12 @@ const MARK = new RegExp(
 /** 邓和平 of 邓和平、涂水根, where one of them is known. */
 export function findPersonsListedWith(persons: readonly string[], text: string): string[] {
   const isName = (word: string) =>
-    word.length === 3 && readPersonName(word) === word && hasTypicalGivenName(word) && !isOrdinaryWord(word)
+    word.length === 3 &&
+    readPersonName(word) === word &&
+    hasTypicalGivenName(word) &&
+    !isOrdinaryWord(word) &&
+    // 王强五成、潘晓琳五成
+    !/[一二三四五六七八九]成$/.test(word)
   return findWords(text, persons).flatMap(({ word, start }) => {
     const end = start + word.length
     const before = text.charAt(start - 1) === '、' ? text.slice(Math.max(0, start - 4), start - 1) : ''

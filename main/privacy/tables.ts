@@ -4,7 +4,7 @@
 /** What `read` makes of each cell whose column has a heading, and `readInRow` of those behind the heading of a row. */
 export function readHeadedCells<Found>(
   text: string,
-  isHeading: (cell: string) => boolean,
+  isHeading: (cell: string, row: readonly string[]) => boolean,
   read: (cell: string, heading: string) => Found[],
   readInRow = read,
 ): Found[] {
@@ -13,7 +13,7 @@ export function readHeadedCells<Found>(
   const lines = text.split('\n')
   return lines.flatMap((line, index) => {
     const cells = splitCells(line)
-    const named = cells.filter(isHeading)
+    const named = cells.filter((cell) => isHeading(cell, cells))
     const [first = '', ...others] = cells
     // 姓名, then one cell for each party.
     const row = named.length === 1 && named[0] === first ? others.flatMap((cell) => readInRow(cell, first)) : []
@@ -39,10 +39,10 @@ export function readHeadedCells<Found>(
 }
 
 /** What stands below such a heading. */
-export const listCellsBelow = (text: string, heading: RegExp): string[] =>
+export const listCellsBelow = (text: string, isHeading: (cell: string, row: readonly string[]) => boolean): string[] =>
   readHeadedCells(
     text,
-    (cell) => heading.test(cell),
+    isHeading,
     (cell) => (cell ? [cell] : []),
     () => [],
   )
