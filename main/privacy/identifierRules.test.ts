@@ -33,7 +33,17 @@ const cases = [
   {
     why: 'what is done with the house stays',
     text: '位于厦门市思明区湖滨南路388号一层商铺出租给乙方使用，他在成都市武侯区人民南路四段27号1栋2单元1803室租房',
-    masked: '位于【地址1】出租给乙方使用，他在【地址2】租房',
+    masked: '位于【地址1】商铺出租给乙方使用，他在【地址2】租房',
+  },
+  {
+    why: 'an address begins and ends with its words, also behind a verb or an emoji',
+    text: '查封昆山市玉山镇长江中路88号，名下人民路128号3幢502室，📍学院路9号，租赁恒大绿洲32栋2701，在建设路12号租了厂房',
+    masked: '查封【地址1】，名下【地址2】，📍【地址3】，租赁【地址5】，在【地址4】租了厂房',
+  },
+  {
+    why: 'the telephone behind its address',
+    text: '地址、电话：昆山市玉山镇长江中路88号0512-57331268',
+    masked: '地址、电话：【地址1】【电话1】',
   },
   {
     why: 'a free trade zone',
@@ -103,6 +113,11 @@ const cases = [
     masked: '电话：【电话1】，【手机号1】，【邮箱1】，２０２４年３月１日—５日',
   },
   {
+    why: 'the loans of a bank, and contracts of a year',
+    text: '编号：苏银昆借字（2024）第4297号，合同编号：HT〔2023〕650号，订单编号：20230406-8959，国发〔2024〕5号',
+    masked: '编号：【编号1】，合同编号：【编号2】，订单编号：【编号3】，国发〔2024〕5号',
+  },
+  {
     why: 'a number that is called by its name may hold a slip',
     text: '身份证号：510107198803022624，统一社会信用代码91330106MA2B0C4K3X，卡号6217 0033 2000 1234 567',
     masked: '身份证号：【身份证1】，统一社会信用代码【信用代码1】，卡号【银行卡1】',
@@ -143,7 +158,7 @@ const cases = [
     masked: '卡号是【银行卡1】，手机【手机号1】，【权证号1】，证件号码：【证件号1】',
   },
   { why: 'plates', text: '车牌冀A·12345、京A12345，京a12345', masked: '车牌【车牌1】、【车牌2】，京a12345' },
-  { why: 'codes in small letters', text: '91350100m000100y43 d2143569-x', masked: '91350100m000100y43 【机构代码1】' },
+  { why: 'codes in small letters', text: '91350100m000100y43 d2143569-x', masked: '【信用代码1】 【机构代码1】' },
   {
     why: 'addresses of machines, and numbers of sections',
     text: '192.168.1.20，1.2.3.4，1.2.3.4.200',

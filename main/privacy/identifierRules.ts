@@ -10,6 +10,7 @@ import {
   isValidUscc,
   readsAsIdCard,
 } from '../../shared/privacy/identifiers'
+import { AddressPattern } from './addressStart'
 import { CJK } from './partyLabels'
 import { CITIES, PROVINCE_CHARACTERS } from './places'
 
@@ -28,6 +29,8 @@ export type IdentifierRule = {
 const GAP = String.raw`(?:\\[nrt]|[\s"'“”‘’|\\])*(?:(?:[:：]|,[\s"\\]*value[\s"\\]*:)(?:\\[nrt]|[\s"'“”‘’|\\])*)?`
 /** The same with its colon, or the bar or quotes of a table or of JSON. */
 const COLON = String.raw`(?:\\[nrt]|[\s"'“”‘’|\\]){0,6}(?:[:：|"]|,[\s"\\]{0,4}value[\s"\\]{0,4}:)(?:\\[nrt]|[\s"'“”‘’|\\]){0,6}`
+/** What stands below the last heading of a table belongs to the first one. */
+const NOT_LAST_HEADING = String.raw`(?!(?<=(?:[\t|｜,]|  )[^\t|｜,\n]{0,16})[ \t|｜"]*\r?\n)`
 /** People write long numbers in groups. */
 const SPACE = '[ \\u00a0-]?'
 /** 注册资本15000000000元 is no telephone number, and 监管账户300000000元 no account. */
@@ -52,16 +55,16 @@ const REGION =
   `(?![在于到从与和及的了是为就])(?:(?![的受属由级接证在以不所区条停核需均])[${CJK}]){2,4}` +
   '(?:省|市|自治区|特别行政区|区(?!域)|县))'
 /** Behind a blank a place goes on only with more of its kind: 住王店乡陈老家村 我叫… */
-const PLACE_PART = String.raw`[ \u3000]*(?![${CJK}]{2,8}[:：])[^\s，。；、,;:：]{0,12}[\dA-Z省市县区旗镇乡村街路巷弄楼栋幢室组苑厦]`
+const PLACE_PART = String.raw`[ \u3000]*(?![${CJK}]{2,8}[:：])[^\s，。；、,;:：]{0,12}(?:[\dA-Z省市县区旗镇乡村街路巷弄楼栋幢室组苑厦]|号(?!码))`
 /** What a place is called, up to the next sign, word or label. */
 const PLACE_CHARACTER = String.raw`(?![ \u3000](?!${PLACE_PART})|[甲乙丙丁]方)[^，。；？！、,;\n（()）〔《的"“”\\\t|]`
 const ADDRESS = `${REGION}(?:${PLACE_CHARACTER}){2,46}(?<!\\s)`
-const HOUSE_NUMBER = String.raw`(?: ?(?:\d{1,5}|[一二三四五六七八九十百]{1,4})(?:[-－之]\d{1,4})? ?号(?:之[一二三四五六七八九十\d]{1,2}|\d{1,2}(?:-\d{1,4}){1,3}(?!\d))?|\d{1,3}(?:[栋幢座]|号楼)(?:\d单元)?\d{3,4}[室房号]?)`
+const HOUSE_NUMBER = String.raw`(?: ?(?:[甲乙丙丁]?\d{1,5}|[一二三四五六七八九十百]{1,4})(?:[-－之]\d{1,4})? ?号(?:之[一二三四五六七八九十\d]{1,2}|\d{1,2}(?:-\d{1,4}){1,3}(?!\d))?|\d{1,3}(?:[栋幢座]|号楼)(?:\d单元)?\d{3,4}[室房号]?)`
 const HOUSE = /[\d一二三四五六七八九十百] ?号|\d[栋幢座]/
 /** With what a house is told behind its number: 3号楼1702室, 一层商铺, 腾讯大厦. */
 const HOUSE_PART =
-  `(?:(?![系在由将给与和及于为是出搬]|公司)${PLACE_CHARACTER}){0,12}?` +
-  '(?:[\\dA-Za-z一二三四五六七八九十甲乙丙丁东西南北] ?(?:号楼|号院|号门|门(?=\\d)|号|室|层|楼|铺|幢|栋|座|单元|弄|户|组|房)|[商店]铺|店面|厂房|仓库|大[厦楼]|广场|公寓|别墅|车位|写字楼|(?<=号)\\d{3,4}(?![\\d年月日元万平室号房. ])|(?<=[元幢栋座] ?)\\d{1,2}-\\d{1,4}|(?<=[楼元幢栋座层] ?)\\d{2,5}(?![\\d年月元万平室号房]))'
+  `(?:(?![系在由将给与和及于为是出搬的了有租买卖做等]|[开盖住](?![发宅])|公司)${PLACE_CHARACTER}){0,12}?` +
+  '(?:[\\dA-Za-z一二三四五六七八九十甲乙丙丁东西南北] ?(?:号楼|号院|号门|门(?=\\d)|号|室|层|楼|铺|幢|栋|座|单元|弄|户|组|房(?![产屋子主东间]))|(?<=号)房(?![产屋子主东间])|(?<=号)院(?![内里外子])|[商店]铺\\d+|大[厦楼]|广场|公寓|(?<=号)[1-9]\\d{2,3}(?![\\d年月日元万平室号房. ])|(?<=[厦场寓])[A-Z]?-?\\d{3,4}(?:-\\d{3,4})?[室号]?(?!\\d)|(?<=院)\\d{1,2}(?:-\\d{1,4}){1,3}(?!\\d)|(?<=[元幢栋座] ?)\\d{1,2}-\\d{1,4}|(?<=[楼元幢栋座层] ?)\\d{2,5}(?![\\d年月元万平室号房]))'
 const STREET = '(?:[路街巷弄里村镇园城]|大道|[^街]道|胡同)'
 /** From its place to its house: no other word is needed to know it. */
 const FULL_ADDRESS =
@@ -70,8 +73,8 @@ const FULL_ADDRESS =
 /** 桃花坞大街218弄6号302室, without its town. */
 const HOUSE_ADDRESS =
   // Nearly all places fail here, before more is tried.
-  `(?=[${CJK}]{2,5}?[街道同路巷弄])(?:(?![在喺于到至从住去往沿经过来回给把将与和及的了是有由第每共号])[${CJK}]){2,4}(?:大街|大道|胡同|[路街巷弄])(?:[东西南北中]?[一二三四五六七八九十]?[段里])?` +
-  `(?: ?\\d{1,4} ?弄)?${HOUSE_NUMBER}(?![线文令])(?:${HOUSE_PART})*`
+  `(?=[${CJK}]{2,5}?[街道同路巷弄])[${CJK}]{2,4}(?:大街|大道|胡同|[路街巷弄])(?:[东西南北中]?[一二三四五六七八九十]?[段里])?` +
+  `(?: ?\\d{1,4} ?弄)?${HOUSE_NUMBER}(?![线文令]|[上下]午|早上|晚上|那天)(?:${HOUSE_PART})*`
 const NOT_IN_HOME =
   '(?:[在于到从住至去系与及的了是租用买卖购我你他她们该哪每各有送回接欠付封押占]|和(?![村平睦美谐顺悦泰庭园])|家(?![园和居])|名下|(?<=名)下)'
 const VILLAGE_GROUP = '(?:[一二三四五六七八九十]{1,2}|\\d{1,2})(?:村民小)?[组社队]'
@@ -81,7 +84,7 @@ const VILLAGE_HOME = `[${CJK}]{2,12}?[村屯寨]${VILLAGE_GROUP}(?:\\d{1,4}号)?
 const HOME =
   `(?:${PLACE_START}${AREA})?(?=[${CJK}“”"]{2,20}?[\\dA-Z村屯寨])` +
   `(?:[“"][${CJK}]{2,8}[”"]|(?:(?!${NOT_IN_HOME})[${CJK}]){2,6}(?:街道|镇))?(?!小区|公寓|新村|村|楼[上下]|隔壁|对面)(?:(?!${NOT_IN_HOME})[${CJK}]){2,8}(?:\\d{1,3}-\\d{1,2}-\\d{3,4}(?![\\d-])|\\d{1,3}(?:[栋幢座]|号楼)\\d单元\\d{3,4}[室号]?|` +
-  `(?<=花园|小区|家园|公寓|新村|公馆|[苑园城府邸湾庭墅]|[壹一]号|[^街]城)(?:\\d{1,3}|[A-Z](?=座))(?:号楼|[栋幢座]|单元)(?:${HOUSE_PART})*|[村屯寨](?:${VILLAGE_GROUP}(?:\\d{1,4}号|(?=人|村民))|\\d{1,4}号(?![文线令])))`
+  `(?<=花园|小区|家园|公寓|新村|公馆|[苑园城府邸湾庭墅]|[壹一]号|[^街]城)(?:\\d{1,3}|[A-Z](?=座))(?:号楼|[栋幢座]|单元)(?:${HOUSE_PART})*|[村屯寨](?:${VILLAGE_GROUP}(?:\\d{1,4}号|(?=人|村民))|\\d{1,4}号(?![文线令楼])))`
 /** 住沈阳市骨科医院, and 住湖南省衡阳市蒸湘区, which tells the court. Of a township few people were born on the same day. */
 const NOBODYS_HOME =
   /(?:医院|酒店|宾馆|旅馆|招待所)[^，。\d]{0,8}$|^(?:\p{Script=Han}{2,7}?(?:[省市县旗盟]|自治[区州]|(?<!小)区))+$/u
@@ -101,11 +104,11 @@ export const RULES: readonly IdentifierRule[] = [
     ),
     validate: (value) => value.length >= 6,
   },
-  { tag: '地址', pattern: new RegExp(FULL_ADDRESS, 'g'), needs: HOUSE },
-  { tag: '地址', pattern: new RegExp(HOUSE_ADDRESS, 'g'), needs: HOUSE },
+  { tag: '地址', pattern: new AddressPattern(FULL_ADDRESS, 'g'), needs: HOUSE },
+  { tag: '地址', pattern: new AddressPattern(HOUSE_ADDRESS, 'g'), needs: HOUSE },
   {
     tag: '地址',
-    pattern: new RegExp(HOME, 'g'),
+    pattern: new AddressPattern(HOME, 'g'),
     needs: /\d-\d|[\dA-Z](?:号|[栋幢座]|单元)|[村屯寨][\d一二三四五六七八九十]/,
   },
   // “湖映华庭”3-2-901室
@@ -116,10 +119,10 @@ export const RULES: readonly IdentifierRule[] = [
     pattern:
       /(?<=[\ue000-\uf8ff])\d{1,3}(?:-\d{1,2}-(?!(?:19|20)\d\d)\d{3,4}(?![\d-])|-\d{3,4}(?=[室房]|的?(?:业主|住户|房主|租客)))/g,
   },
-  // 3栋1702
+  // 3栋1702, and 恒大绿洲32栋2701
   {
     tag: '地址',
-    pattern: /(?<![\dA-Za-z])\d{1,3}(?:[栋幢]|号楼)(?:\d单元)?\d{3,4}室?(?![\d年月元万平])/g,
+    pattern: new AddressPattern(/(?<![\dA-Za-z])\d{1,3}(?:[栋幢#]|号楼)(?:\d单元)?\d{3,4}(?:室|(?![\d年月元万平]))/g),
   },
   { tag: '地址', pattern: anchored('房间?号|户号|室号', '\\d{1,3}(?:-\\d{1,4}){1,3}(?![\\d-])') },
   {
@@ -153,7 +156,7 @@ export const RULES: readonly IdentifierRule[] = [
   {
     tag: '微信',
     pattern: anchored(
-      '微信(?:号码|账号|号)?|[Ww]e[Cc]hat(?: ?(?:ID|id))?|微信[^\\n，。；:：]{0,14}?号|微信[^\\n，。；:：]{0,6}(?=[:：])',
+      '微信(?:号码|账号|号|好友)?|(?<![A-Za-z])[VvWw][Xx]号?(?=[ :：])|[Ww]e[Cc]hat(?: ?(?:ID|id))?|微信[^\\n，。；:：]{0,14}?号|微信[^\\n，。；:：]{0,6}(?=[:：])',
       // Of jiangwen_design the name has its mark already.
       '(?:[A-Za-z][A-Za-z0-9_-]{4,29}|[A-Za-z0-9_-]*[\ue000-\uf8ff][A-Za-z0-9_-]+)(?![A-Za-z0-9_-])',
     ),
@@ -167,7 +170,7 @@ export const RULES: readonly IdentifierRule[] = [
   {
     // Behind its name a number counts whatever it holds: it may have been copied wrongly.
     tag: '身份证',
-    pattern: anchored(FACTS.idCard.label, FACTS.idCard.written),
+    pattern: anchored(FACTS.idCard.label, `(?:${FACTS.idCard.written}|\\d{17}×)`),
   },
   // Of Taiwan and Hong Kong: A123456789, Z683365(5).
   {
@@ -177,8 +180,16 @@ export const RULES: readonly IdentifierRule[] = [
       '[A-Z]{1,2}\\d{6,9}(?:[（(][\\dA][）)])?(?![\\dA-Za-z])',
     ),
   },
-  { tag: '信用代码', pattern: new RegExp(FACTS.uscc.written, 'g'), validate: isValidUscc },
-  { tag: '信用代码', pattern: anchored(FACTS.uscc.label, '(?:[\\dA-Z] ?){17}[\\dA-Z](?![\\dA-Z])') },
+  {
+    // Also in small letters.
+    tag: '信用代码',
+    pattern: /(?<![\dA-Za-z])[\dA-Za-z]{18}(?![\dA-Za-z])/g,
+    validate: (value) => isValidUscc(value.toUpperCase()),
+  },
+  {
+    tag: '信用代码',
+    pattern: anchored(`${FACTS.uscc.label}|税号|纳税人识别号`, '(?:[\\dA-Za-z] ?){17}[\\dA-Za-z](?![\\dA-Za-z])'),
+  },
   {
     tag: '银行卡',
     // In groups only as cards print them: four years in a row of a table are no card.
@@ -193,7 +204,9 @@ export const RULES: readonly IdentifierRule[] = [
   { tag: '银行卡', pattern: /(?<!\d)62\d{2}(?:[ \u00a0-]?\d{4}){3}(?:[ \u00a0-]?\d{3})?(?!\d)/g },
   // 建行卡6217…: a slip in it doesn't matter behind its name.
   { tag: '银行卡', pattern: anchored('卡(?:号码|号)?', `\\d(?:${SPACE}\\d){14,18}(?!\\d)`) },
-  { tag: '手机号', pattern: new RegExp(`(?<![¥￥$] ?)${FACTS.phone.written}${NO_SUM}`, 'g') },
+  { tag: '手机号', pattern: new RegExp(`(?<![¥￥$] ?)(?:[（(]\\+?86[）)] ?)?${FACTS.phone.written}${NO_SUM}`, 'g') },
+  // 152.4215.1388
+  { tag: '手机号', pattern: /(?<![\d.,])1[3-9]\d\.\d{4}\.\d{4}(?![\d.,]\d|\d)/g },
   // 13757 580 316
   { tag: '手机号', pattern: /(?<![\d.,])1[3-9]\d{3} \d{3} \d{3}(?![\d.,]\d|\d)/g },
   {
@@ -210,7 +223,7 @@ export const RULES: readonly IdentifierRule[] = [
     pattern:
       /(?<![A-Za-z0-9._%+-])[A-Za-z0-9._%+-]{1,64}@[A-Za-z0-9-]{1,63}(?:\.[A-Za-z0-9-]{1,63})*\.[A-Za-z]{2,10}(?![A-Za-z0-9.-])/g,
   },
-  { tag: '车牌', pattern: new RegExp(`(?<![\\dA-Z])${PROVINCE}[A-Z][ ·•-]?[\\dA-Z]{5,6}(?![\\dA-Z])`, 'g') },
+  { tag: '车牌', pattern: new RegExp(`(?<![\\dA-Z])${PROVINCE} ?[A-Z][ ·•.-]?[\\dA-Z]{5,6}(?![\\dA-Z])`, 'g') },
   // Of a trailer: 鲁H93D5挂.
   { tag: '车牌', pattern: new RegExp(`${PROVINCE}[A-Z][ ·•-]?[\\dA-Z]{4}[挂学警港澳]`, 'g') },
   // Of an electric bicycle: 徐州A308517号电动自行车.
@@ -254,7 +267,7 @@ export const RULES: readonly IdentifierRule[] = [
   {
     tag: '账号',
     pattern:
-      /(?<before>[\ue000-\uf8ff行][ ,，:：]{1,3}|(?:银行|信用社|[支分]行|[工农中建交招]行))\d{12,20}(?![\d年月元万.])/g,
+      /(?<before>[\ue000-\uf8ff行][ ,，:：、/]{1,3}|(?:银行|信用社|[支分]行|[工农中建交招]行))(?:\d{12,20}|(?!(?:19|20)\d\d (?:19|20)\d\d )(?:\d{4} ){3,4}\d{1,4})(?![\d年月元万.]| \d)/g,
   },
   {
     tag: '船号',
@@ -286,7 +299,7 @@ export const RULES: readonly IdentifierRule[] = [
     tag: '证件号',
     pattern: anchored(
       '(?:证件|护照|通行证|回乡证|台胞证|军官证|士兵证|警官证|工作证|社保卡|医保卡|居住证|驾驶证|驾照)(?:号码|号|编号)?',
-      `[${CJK}]{0,3}?[A-Za-z\\d]{0,2}?\\d{6,12}(?![A-Za-z\\d])`,
+      `[${CJK}]{0,3}?(?:[A-Za-z\\d]{0,2}?\\d{6,12}(?: \\d\\d)?|[A-Z]{1,2} ?\\d{4} ?\\d{4})(?![A-Za-z\\d])`,
     ),
   },
   {
@@ -315,6 +328,11 @@ export const RULES: readonly IdentifierRule[] = [
     tag: '电话',
     pattern:
       /(?<before>(?:电话|手机|座机|传真|T[Ee][Ll]|F[Aa][Xx])(?:号码)?\s*[:：]\s*)[2-9]\d{2,3}[ -]?\d{4}(?![\d年元万.-])/g,
+  },
+  // 地址、电话：昆山市长江中路88号 57331268
+  {
+    tag: '电话',
+    pattern: /(?<before>地址[、和及]?电话[:：]? ?[\ue000-\uf8ff][ ,，、/]{0,3})[2-9]\d{6,7}(?![\d年元万.-])/g,
   },
   {
     tag: '病历号',
@@ -380,7 +398,7 @@ export const RULES: readonly IdentifierRule[] = [
   {
     tag: '编号',
     pattern:
-      /(?<![A-Za-z\d-])(?:[A-Z]{3}[UJZ] ?\d{6} ?\d|[A-Z]{2,6}\d{2,4}-(?!(?:19|20)\d\d(?!\d))\d{3,6})(?![A-Za-z\d-])/g,
+      /(?<![A-Za-z\d-])(?:[A-Z]{3}[UJZ] ?\d{6} ?\d|[A-Z]{2,6}(?:20)?2\d-(?:0\d{2,5}|(?!(?:19|20)\d\d(?!\d))\d{4,6}))(?![A-Za-z\d-])/g,
   },
   // An account of a company, an invoice or a parcel: no sum has so many figures, and no moment as 20240912 1030.
   {
@@ -412,6 +430,25 @@ export const RULES: readonly IdentifierRule[] = [
     pattern:
       /(?<![A-Za-z\d/-])(?!(?:RMB|CNY|USD|HKD|EUR|GBP|JPY|TWD|NTD|SGD|AUD|CAD|KRW|US|HK)\d)[A-Z]{2,6}\d{7,24}(?![A-Za-z\d-])/g,
   },
+  // Of a bank: 苏银昆借字（2024）第4297号, 2023年工银昆山借字02255号
+  {
+    tag: '编号',
+    pattern: new RegExp(
+      `(?:\\d{4}年)?(?:(?![编为是的证])[${CJK}]){2,10}[借贷保抵质授承]字(?:[（(〔]?\\d{4}[）)〕]?年?)?第?[\\d-]{3,12}号`,
+      'g',
+    ),
+    needs: /[借贷保抵质授承]字/,
+  },
+  // 合同编号：HT〔2023〕650号, 订单编号：20230406-8959
+  {
+    tag: '编号',
+    pattern: anchored(
+      '(?:合同|协议|订单|单据)(?:编号|号)',
+      '(?:[A-Z]{2,6}[〔（(]\\d{4}[〕）)]\\d{1,6}号|(?:20\\d{6}|20\\d\\d)-\\d{3,6}(?![\\d-]))',
+    ),
+  },
+  // 12345678号发票
+  { tag: '发票号', pattern: /(?<!\d)\d{8}(?=号(?:增值税)?(?:专用|普通)?发票)/g },
   // PO 70114 and Order MD-4471, but no order 2026-09-01 and no order 10000 pieces.
   {
     tag: '编号',
@@ -444,7 +481,10 @@ export function findIdentifiers(text: string, tags: readonly string[]): FoundIde
 
 /** The word is read forwards, since a look-behind for it starts anew at each blank of a long run. 护照（号码E12345678） has two. */
 function anchored(words: string, value: string): RegExp {
-  return new RegExp(`(?<before>(?:${words})(?:是|为)?${GAP}(?:[（(](?:号码?[:：]?)?)?)(?:${value})`, 'g')
+  return new RegExp(
+    `(?<before>(?:${words})${NOT_LAST_HEADING}(?:是|为)?${GAP}(?:[（(](?:号码?[:：]?)?)?)(?:${value})`,
+    'g',
+  )
 }
 
 function withoutSpaces(value: string): string {
