@@ -23,6 +23,7 @@ const cases = [
     names: ['潘晓琳', '昆山泓泰物流有限公司'],
     joined: '由潘晓琳签字，昆山泓泰物流有限公司\n\n　　原告：潘晓琳',
   },
+  { why: 'a telephone number behind its word', text: '手机186164\n31370', joined: '手机18616431370' },
   { why: 'lists stay lists', text: '原告：张三\n李四\n13800138000\n13900139000', joined: null },
   { why: 'whole numbers stay apart', text: `${LONG}13800138000\n13900139000`, joined: null },
   { why: 'amounts and years', text: `${LONG}支付2025\n2026年的租金`, joined: null },

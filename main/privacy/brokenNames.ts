@@ -196,6 +196,7 @@ const NUMBER_REACH = 40
 /** A check character proves these, wherever they are broken. */
 const PROVEN_NUMBERS = ['身份证', '信用代码']
 const WHOLE_NUMBERS = [...PROVEN_NUMBERS, '银行卡', '手机号', '电话', '车牌']
+const BEFORE_PHONE_OR_CARD = /(?:电话|手机|联系方式|[账帐卡]号|卡)(?:号码?)?[:：是为 ]{0,2}\d{3,18}$/
 /** 2021年, 5万元, 3.50: what stands before is no identifier. */
 const AMOUNT = /^ ?(?:[年月日元万亿%％]|[.,]\d)/
 
@@ -215,5 +216,7 @@ function breaksNumber(text: string, { start, length, isFullLine }: LineEnd): boo
   const isOneWhole =
     findIdentifiers(before, WHOLE_NUMBERS).some((found) => found.end === before.length) ||
     findIdentifiers(after, WHOLE_NUMBERS).some((found) => found.start === 0)
-  return isFullLine && !isOneWhole && !AMOUNT.test(joined.slice(whole.end))
+  // On however short a line: 手机186164 below which 31370 stands.
+  const isCalled = () => ['手机号', '银行卡'].includes(whole.tag) && BEFORE_PHONE_OR_CARD.test(before)
+  return (isFullLine || isCalled()) && !isOneWhole && !AMOUNT.test(joined.slice(whole.end))
 }
