@@ -669,6 +669,18 @@ const cases = [
     masked: '存在甲公司冷库的蒜薹，7月8日乙公司机房停电。丙公司和丁公司都来了，两家丙丁公司一起告。苟某甲花7.5万盘下',
   },
   {
+    why: 'but no sum without its 元, no case and no model',
+    told: ['潘晓琳'],
+    text: '潘晓琳\t558321\n诉请金额9035185，法院支持7768856，（2018）浙0106执24745，冲床JH21-110，取件码660214',
+    masked: '潘某甲\t558321\n诉请金额9035185，法院支持7768856，（2018）浙0106执24745，冲床JH21-110，取件码【编号1】',
+  },
+  {
+    why: 'and each number of a list or a column, but no day below the last heading',
+    told: ['潘晓琳'],
+    text: '发票号码65740612、99959323、97092580，共650000\n日期\t微信号\n20230226\tkshongtai',
+    masked: '发票号码【发票号1】、【编号1】、【编号2】，共650000\n日期\t微信号\n20230226\t【微信1】',
+  },
+  {
     why: 'institutions by their number alone, and no bus by its company',
     told: [
       '天津市第一中心医院',

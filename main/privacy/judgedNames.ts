@@ -1,6 +1,7 @@
 // Decides what becomes of the words that the reader takes for names: they are replaced, the user is asked, or they stay.
 
 import { BEFORE_CALLED, goesOnAsWord, isOfficeOrMoney, isPreposition, isTitle, readAddress } from './addresses'
+import { findAddressStart } from './addressStart'
 import { isSentenceWord } from './companyNames'
 import { ANY_ORGANISATION, PARTY_LABEL } from './labelledNames'
 import { isOnlyTrade } from './latinNames'
@@ -48,9 +49,11 @@ export function judgeNames(read: readonly ReadName[], context: Context): JudgedN
   const anonymous = new Set([...context.rest.matchAll(/某(?<=(.(.(..)))某)/g)].flatMap(([, ...before]) => before))
   const likely = new Set(found.flatMap(({ word, most }) => (most > 0.6 ? word : [])))
   const batches = findBatchNumbers(found, context.rest)
+  const cases = (context.rest.match(CASE_NUMBER) ?? []).join('\n')
   const possible = found.filter(
     (name) =>
       !batches.has(name.word) &&
+      !(name.kind === 'identifier' && cases.includes(name.word)) &&
       !isPartOf(name, knownText, context) &&
       couldBeName(name, context) &&
       !anonymous.has(name.word) &&
@@ -91,7 +94,8 @@ export function judgeNames(read: readonly ReadName[], context: Context): JudgedN
       // B1-07号, and 1单元301
       const [before, behind] = textAround(context.rest, word)
       const [number = ''] = (/^(?:单元|号|[栋幢座])/.test(word) && /\d+$/.exec(before)) || []
-      const whole = number + word + (/\d$/.test(word) && /^[号室]/.test(behind) ? behind.charAt(0) : '')
+      const [rest = ''] = (/\d$/.test(word) && /^(?:-\d{1,4}(?!\d)|号楼?|室)/.exec(behind)) || []
+      const whole = (number ? number + word : withWholeStart(word, context.rest)) + rest
       for (const address of [whole, withoutFirmBefore(whole, context.told)]) identifiers.set(address, '地址')
     } else if (kind === 'company' && most < 0.8 && looksLikePerson(word)) terms.push({ value: word, kind: 'person' })
     else {
@@ -103,6 +107,13 @@ export function judgeNames(read: readonly ReadName[], context: Context): JudgedN
   }
   return { terms, called, identifiers, unsure }
 }
+
+/** （2024） 粤0305执 23679 号, （2022）浙0106民初22255-22259号, and （2018）浙0106执24745 */
+const CASE_NUMBER = new RegExp(
+  `(?:[（(〔[]?\\d{4}[）)〕\\]]?\\s{0,2})?(?:最高法|[${PROVINCE_CHARACTERS}兵]\\s?\\d{0,4})\\s?[民刑行执商知破清赔财司劳特外国仲]\\p{Script=Han}{0,4}(?:字第)?` +
+    '\\s?\\d{1,7}(?:\\s?号?[-—~、至和及，]\\s?\\d{1,7})*\\s?号?',
+  'gu',
+)
 
 /** 美容院叫颜如初，老板姓甘 */
 const NAMED_SHOP =
@@ -119,7 +130,8 @@ function couldBeName(name: ReadName, { rest, known, told, families, isVocabulary
     return (
       /\d.*\d.*\d/.test(word) &&
       word.length > 4 &&
-      !isSum(word, rest) &&
+      !mayBeSum(word, rest) &&
+      !mayBeModel(word, rest) &&
       !word.includes('*') &&
       !DAY.test(word) &&
       !PAGES.test(word) &&
@@ -153,7 +165,15 @@ function couldBeName(name: ReadName, { rest, known, told, families, isVocabulary
     // 船厂3号坞, 农场六队14号林位
     // 住院部12楼 too
     const isWorkplace = WORKPLACE.test(word + behind) || (word.startsWith('院') && before.endsWith('住'))
-    return /\p{L}/u.test(word) && isWhole && !isTowns && !isWorkplace && !NO_ADDRESS.test(word) && !isVocabulary(word)
+    return (
+      /\p{L}/u.test(word) &&
+      isWhole &&
+      !isTowns &&
+      !isWorkplace &&
+      !NO_ADDRESS.test(word) &&
+      !NO_HOUSE.test(word + behind.slice(0, 3)) &&
+      !isVocabulary(word)
+    )
   }
   // Neither docx, dir_list nor a number, nor 欧阳某某, nor 小龙虾.
   const isNone =
@@ -351,11 +371,34 @@ const LEAST_OF_PLACE = 0.75
 /** How likely a name is, whatever its words may mean elsewhere. */
 const CLEAR = 0.95
 
-/** One of several in the row of a table, where only the heading tells a number from a sum. */
-function isSum(word: string, text: string): boolean {
-  const [before, behind] = textAround(text, word)
-  return /^\d{5,7}$/.test(word) && (/\d[ \t|｜]+$/.test(before) || /^[ \t|｜]+[\d,.]+(?![-年/\d])/.test(behind))
+/** A sum without its 元 looks like a number by which something is found: only what stands beside it tells. */
+function mayBeSum(word: string, text: string): boolean {
+  // 085108 in a column tells the time.
+  const isCell = () => /^\d{6}$/.test(word) && /[\t|｜] ?$/.test(textAround(text, word)[0])
+  return (BARE_SUMS.test(word) || isCell()) && !isNumbered(word, text)
 }
+
+/** DK7732 and SCB11-1000 are sold by the dozen. What counts single things, as LS-061, begins with zeros. */
+const mayBeModel = (word: string, text: string) =>
+  /^(?=.*[A-Z])(?!.*(?:\d{5}|20[12]\d|(?<!\d)0\d))[A-Za-z\d]+(?:[-/.][A-Za-z\d]+)*$/.test(word) &&
+  !isNumbered(word, text)
+
+/** Somewhere a word beside it tells of a number. */
+const isNumbered = (word: string, text: string) =>
+  Array.from(findEach(text, word)).some(
+    (start) =>
+      BEFORE_NUMBER.test(text.slice(Math.max(0, start - 12), start)) ||
+      BEHIND_NUMBER.test(text.slice(start + word.length, start + word.length + 8)),
+  )
+
+/** 4458356, 借697775还891214, and 1 744 962 */
+const BARE_SUMS = /^[1-9](?:\d{4,8}(?:[+*/=\p{Script=Han}]\d{4,9})*|\d{0,2}(?: \d{3})+)$/u
+
+/** 单号4417720, 用户 7730194, PO 70114, uid_5520917, 护照75 4419836 */
+const BEFORE_NUMBER =
+  /(?:[号码證证群]|用户|[户电水]表|发票|电话|联系方式|总机|法院|打|扣扣|尾数|工牌|运单|[A-Za-z_#·])[^\p{L}\d\n\t|｜,，。；、+]{0,3}(?:[为是第]|\d\d )?$/u
+/** 2716号, and 往事随风(283746105) 21:14 in a chat */
+const BEHIND_NUMBER = /^(?: ?号|[)）] ?\d?\d:\d\d)/
 
 /** 批号2405B is on each of its pieces. */
 function findBatchNumbers(found: readonly ReadName[], text: string): ReadonlySet<string> {
@@ -369,7 +412,8 @@ function findBatchNumbers(found: readonly ReadName[], text: string): ReadonlySet
   return new Set([...firstPlaces].flatMap(([word, start]) => (isBatch(start) ? word : [])))
 }
 
-const BEFORE_BATCH = /(?:[批型款件货图]号|(?:HS|商品|海关|税则)编码|示范文本|\b(?:[Ll]ot|[Mm]odel))[:： ]*$/
+const BEFORE_BATCH =
+  /(?:[批型款件货图料线]号|版本号?|邮编|邮政编码|(?:HS|商品|海关|税则)编码|示范文本|\b(?:[Ll]ot|[Mm]odel))[:： ]*$/
 
 /** 深沟球轴承12000套, 小熊两万只, 比亚迪汽车一辆 */
 export function areGoods(word: string, text: string): boolean {
@@ -453,8 +497,8 @@ function isTownBehind(word: string, text: string): boolean {
 /** Many are called 国庆, and all have it each year. */
 const HOLIDAY = /^(?:国庆|元旦|春节|清明|端午|中秋|重阳|元宵|立[春夏秋冬]|冬至)$/
 
-/** 20240912 in the name of a file */
-const DAY = /^(?:19|20)\d\d(?:0[1-9]|1[0-2])(?:[0-2]\d|3[01])$/
+/** 20240912 in the name of a file, and 20230311200739 in a bank's list */
+const DAY = /^(?:19|20)\d\d(?:0[1-9]|1[0-2])(?:[0-2]\d|3[01])(?:[0-2]\d[0-5]\d(?:[0-5]\d)?)?$/
 /** 周末, and Thu, 13 June. A June or April may be somebody. */
 const CALENDAR =
   /^周[一二三四五六日末]$|^(?:(?:Mon|Tues?|Wednes|Thu(?:rs?)?|Fri|Satur|Sun)(?:day)?|Wed|Sat|Jan(?:uary)?|Feb(?:ruary)?|Mar(?:ch)?|Apr|July?|Aug(?:ust)?|Sept?(?:ember)?|Oct(?:ober)?|Nov(?:ember)?|Dec(?:ember)?)$/
@@ -468,6 +512,9 @@ const PAGES = /^[Pp]\d{1,4}-\d{1,4}$/
 /** A floor or a house of any street, 讯问室3, a building site, a crossing, and G5高速 */
 const NO_ADDRESS =
   /^大?棚|^[那这][栋幢座层间套个]|^\d+[组套件只台]$|^第?(?:[\dA-Z一二三四五六七八九十]{1,3}(?:[号#]楼?|[栋幢座楼层]|单元))+$|^[楼栋幢座层]\d|期$|(?:[询讯]问|会议|接待)室\d*$|^[GS]\d{1,4}|\d{3}[国省县乡]道?$|^(?:地下)?车位|^(?:厂区|[场厂城园港区])\d|交[叉汇]|路口|路段/
+
+/** 路7家门店, 往东10米, 3室2厅, 小区12期, 路15号下午, and how many floors a house has */
+const NO_HOUSE = /\d(?:[家米厅个]|公里|号线|号?[上下]午|期(?!.*\d))|^(?:地[上下])?\d+层(?:地下|$)|\d[楼层]大厅/
 
 const WORKPLACE =
   /^\p{Script=Han}{0,8}\d{1,3}[号#](?:[仓坞机]|林[位班]|地块|[鱼虾]塘|网箱|摊位|门(?!\d)|泊位|码头|车间|产线)/u
@@ -557,6 +604,12 @@ function mayBeNamed({ kind, word }: ReadName, { rest, told }: Context): boolean 
   const brand = word.slice(findPlaceEnds(`${word}某某`)[0])
   const isOfParty = kind === 'company' && brand.length > 1 && told.some((name) => name.includes(brand))
   return isOfParty || /(?:叫做?|名为)[“"「]$/.test(textAround(rest, word)[0])
+}
+
+/** 世茂蝶湖湾12 for 茂蝶湖湾12 */
+function withWholeStart(address: string, text: string): string {
+  const start = /^\p{Script=Han}{2,}\d/u.test(address) ? findFirst(text, address) : -1
+  return start < 0 ? address : text.slice(Math.min(start, findAddressStart(text, start, address)), start) + address
 }
 
 /** 六队14号 of 蓝洋岭农场六队14号, where 国营蓝洋岭农场 is a party and has its pseudonym before addresses are looked for. */
