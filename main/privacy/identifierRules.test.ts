@@ -125,7 +125,7 @@ const cases = [
   {
     why: 'identity numbers in any groups, mistyped, and of the last century',
     text: '他的330182 19780312 4411，3301 8219 7803 1244 1X，身份证号 3301 8219 7803 1244 11，老证330182780312441，2021 2019 2012 2012 20年',
-    masked: '他的【身份证1】，【身份证2】，身份证号 【身份证3】，老证【身份证4】，2021 2019 2012 2012 20年',
+    masked: '他的【身份证1】，【身份证2】，身份证号 【身份证1】，老证【身份证3】，2021 2019 2012 2012 20年',
   },
   {
     why: 'homes without a town or a street, but no standard',

@@ -6,6 +6,7 @@
 
 import type { ChatContent } from '../../shared/ai/chat'
 import type { MaskCounters, MaskRisk } from '../../shared/privacy/egress'
+import { normalizeIdentifier } from '../../shared/privacy/identifiers'
 import { readKind } from './caseTitles'
 import { RULES } from './identifierRules'
 import { isBank } from './judgedNames'
@@ -238,7 +239,9 @@ export function maskText(text: string, state: MaskState): string {
     const [before = '', behind = ''] = around.map(toSimplified)
     // In JSON.
     const value = written.replaceAll('\\"', '"')
-    if (token.startsWith('【') || !state.byToken.has(token)) return
+    // A number comes back in other groups only where it had them.
+    const known = state.byToken.get(token)
+    if (!known || (token.startsWith('【') && known === value)) return
     if (isSign(before, behind) && callsFirm(token) && !value.endsWith('公司')) state.signs.set(token, value)
     const key = placeKey(token, before)
     const places = state.places.get(key) ?? []
@@ -317,7 +320,9 @@ const FOREIGN_LABEL = /【[^【】]{1,12}】/g
 
 function labelIdentifier(state: MaskState, tag: string, value: string): string {
   const simplified = toSimplified(value)
-  const known = state.byValue.get(simplified)
+  // A number may be written in groups elsewhere. Of an address each sign counts.
+  const spelling = tag === '地址' ? simplified : normalizeIdentifier(simplified)
+  const known = state.byValue.get(simplified) ?? state.byValue.get(spelling)
   if (known) return known
   let serial = countUp(state, tag)
   while (state.foreignLabels.has(`【${tag}${serial}】`) || state.byToken.has(`【${tag}${serial}】`)) serial++
@@ -325,6 +330,7 @@ function labelIdentifier(state: MaskState, tag: string, value: string): string {
   const parts = [...(isRemembered(value) ? [simplified] : []), ...(tag === '地址' ? streetsOf(simplified) : [])]
   for (const part of parts) state.identifiers.set(part, tag)
   state.byValue.set(simplified, label)
+  state.byValue.set(spelling, label)
   state.byToken.set(label, value)
   return label
 }

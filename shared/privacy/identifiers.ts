@@ -35,6 +35,13 @@ export function normalizeIdCard(value: string): string {
   return value.normalize('NFKC').replace(/[\s-]/g, '').toUpperCase()
 }
 
+/** The same for 138 0013 8000, +86-13800138000 and １３８００１３８０００, and for 苏E·B6219 and 苏EB6219. */
+export function normalizeIdentifier(value: string): string {
+  return normalizeIdCard(value)
+    .replace(/[·•.()]/g, '')
+    .replace(/^(?:\+|00)?86(?=1\d{10}$)/, '')
+}
+
 /** A unified social credit code, by GB 32100. It is written in capital letters only. */
 export function isValidUscc(value: string): boolean {
   if (value.length !== 18) return false
