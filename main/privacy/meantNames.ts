@@ -405,7 +405,8 @@ const ALONE = /((?:批注|[“"「（(【/_—-]))(\p{Script=Han})([”"」）)�
 
 /** 到公司上班，任会计，月薪七千, and 廖凯任副总, but not 找任会计 */
 function isAppointment(called: string, text: string): boolean {
-  if (!called.startsWith('任')) return false
+  // But 任女士的房子 tells of 任晓燕.
+  if (!called.startsWith('任') || /(?:女士|先生|小姐|太太|师傅|[哥姐叔姨])$/.test(called)) return false
   const parts = text.split(called)
   return parts.every((part, index) => {
     const isBehind = index === 0 || /^(?:[，,。；、的\s]|一职|$)/.test(part)
