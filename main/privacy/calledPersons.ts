@@ -369,7 +369,8 @@ export const mayBeBoth = (name: string, called: string, text: string) =>
 
 /** The other begins at `start`, and `part` tells how far back the one counts. */
 function isSaidOfTwo(one: string, other: string, text: string, start: number, part: RegExp): boolean {
-  const before = part.exec(text.slice(Math.max(0, start - 80), Math.max(0, start)))?.[0] ?? ''
+  const past = text.slice(Math.max(0, start - 80), Math.max(0, start))
+  const before = past.includes(one) ? (part.exec(past)?.[0] ?? '') : ''
   const [, between] = before.split(one).slice(-2)
   return between !== undefined && !isSaidOfOne(between, text.slice(start + other.length, start + other.length + 2))
 }

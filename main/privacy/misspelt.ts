@@ -7,7 +7,7 @@ import { hasFathersName } from './minorityNames'
 import { isGivenCharacter } from './nameCharacters'
 import { COMPOUND_SURNAMES, SURNAMES } from './partyWords'
 import { hasClearEdges, isOrdinaryWord, readPersonName, startsWord } from './personShape'
-import { remember } from './remember'
+import { remember, rememberTexts } from './remember'
 import { findEach, findFirst, findSeparateWords, findWords } from './wordSearch'
 
 /** Each such form with the one whose name it is. */
@@ -93,15 +93,10 @@ function findHeardAlone(terms: readonly MaskTerm[], text: string): [form: string
     }),
   )
   if (owners.size === 0) return []
-  const sounds = new Map(Array.from(new Set(text), (character) => [character, spell(character)]))
-  const begins = new Set([...owners.keys()].map((sound) => sound.split(' ')[0]))
   const heard = new Map<string, string>()
   const others = new Set<string>()
-  for (let start = 0; start < text.length - 1; start++) {
-    const sound = sounds.get(text.charAt(start))
-    if (!begins.has(sound)) continue
-    const written = text.slice(start, start + 2)
-    const owner = owners.get(`${sound} ${sounds.get(written.charAt(1))}`)
+  for (const { written, start, sound } of findSounds([...owners.keys()], text)) {
+    const owner = owners.get(sound)
     if (!owner || owner.endsWith(written) || ![...written].every(isGivenCharacter) || isOrdinaryWord(written)) continue
     // 陈致远 is no 李志远, nor is whom the text calls 致远.
     const before = text.charAt(start - 1)
@@ -141,19 +136,47 @@ export function findHeardGivenNames(terms: readonly MaskTerm[]): string[] {
 /** 兰庭 where the text has 澜庭 too: whatever sounds like one of these brands, be it a name or none. */
 export function findHeardBrands(brands: readonly string[], text: string): string[] {
   const present = brands.filter((brand) => brand.length === 2 && isHan(brand) && text.includes(brand))
-  if (present.length === 0) return []
-  const sounds = new Map(Array.from(new Set(text), (character) => [character, spell(character)]))
-  const soundOf = (pair: string) => Array.from(pair, (character) => sounds.get(character)).join(' ')
-  const wanted = new Set(present.map(soundOf))
-  const begins = new Set(present.map((brand) => sounds.get(brand.charAt(0))))
   const heard = new Set<string>()
-  for (let start = 0; start < text.length - 1; start++) {
-    if (!begins.has(sounds.get(text.charAt(start)))) continue
-    const pair = text.slice(start, start + 2)
-    if (wanted.has(soundOf(pair)) && !present.includes(pair) && startsWord(text, start)) heard.add(pair)
+  for (const { written, start } of findSounds(present.map(spellEach), text)) {
+    if (!present.includes(written) && startsWord(text, start)) heard.add(written)
   }
   return [...heard]
 }
+
+const spellEach = (word: string) => Array.from(word, spell).join(' ')
+
+/** All pairs of characters that sound like one of `wanted`. */
+function* findSounds(wanted: readonly string[], text: string) {
+  if (wanted.length === 0) return
+  const { numbers, sounds } = readSounds(text)
+  const pairs = new Map<number, string>()
+  const begins = new Uint8Array(0x10000)
+  for (const sound of wanted) {
+    const [first = 0, second = 0] = sound.split(' ').map((syllable) => numbers.get(syllable))
+    if (first && second) pairs.set(first * 0x10000 + second, sound)
+    if (first && second) begins[first] = 1
+  }
+  for (let start = 0; start < text.length - 1; start++) {
+    const first = sounds[start] ?? 0
+    const sound = begins[first] ? pairs.get(first * 0x10000 + (sounds[start + 1] ?? 0)) : undefined
+    if (sound) yield { written: text.slice(start, start + 2), start, sound }
+  }
+}
+
+/** The sound of each character, by its number. */
+const readSounds = rememberTexts((text) => {
+  const numbers = new Map<string, number>()
+  const ofCharacter = new Uint16Array(0x10000)
+  for (const character of new Set(text)) {
+    const sound = spell(character)
+    const number = numbers.get(sound) ?? numbers.size + 1
+    numbers.set(sound, number)
+    ofCharacter[character.charCodeAt(0)] = number
+  }
+  const sounds = new Uint16Array(text.length)
+  for (let start = 0; start < text.length; start++) sounds[start] = ofCharacter[text.charCodeAt(start)] ?? 0
+  return { numbers, sounds }
+})
 
 /** 冼*坤, 冼**, *坤 and, in judgments, 冼某坤, where only one can be meant. */
 export function findHalfHidden(terms: readonly MaskTerm[], text: string): [form: string, owner: string][] {

@@ -16,8 +16,12 @@ export function withoutPublicParties(
     terms.map(({ value }) => value),
   )
   const known = new Set<string>()
+  let nextCase = -1
   for (const [index, { word, start }] of places.entries()) {
     const end = start + word.length
+    if (nextCase < end) nextCase = corpus.indexOf('案', end)
+    if (nextCase < 0) nextCase = corpus.length
+    if (nextCase - end > TITLE_REACH && corpus.charAt(end) !== '诉') continue
     const next = places[index + 1]
     const behind = corpus.slice(end, end + TITLE_REACH)
     // The reader may have missed the other party.
