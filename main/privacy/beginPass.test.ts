@@ -437,6 +437,18 @@ const cases = [
     masked: '建国以来没有过。起诉张某甲之前先发函，郑某甲以前借过一次',
   },
   {
+    why: 'whoever the text calls so, and two who stand without a sign between them',
+    told: ['王建国', '徐厚德', '朱明', '蔡明凤'],
+    text: '王建国来过，车间都叫他老王。收件人：徐厚德\n徐律师，您好。老朱老蔡都签了',
+    masked: '王某甲来过，车间都叫他王某甲。收件人：徐某甲\n徐某甲律师，您好。朱某甲蔡某甲都签了',
+  },
+  {
+    why: 'a firm before another that has a road in its name',
+    told: ['昆山恒基管桩有限公司', '苏州鼎鑫路桥工程有限公司', '任晓燕'],
+    text: '恒基管桩向鼎鑫路桥供货，任女士的房子是他们修的',
+    masked: '甲公司向乙公司供货，任某甲女士的房子是他们修的',
+  },
+  {
     why: 'in a text that names nobody, nothing',
     told: ['向东升', '深圳市星链科技有限公司'],
     text: '昨天向律师咨询了，和老师谈过，由经理决定。外卖小哥撞了小姨，在小诊所看的，开着玩笑说越便宜越好，快递寄顺丰',

@@ -40,6 +40,9 @@ export function createPersonSearch(called: readonly Called[], people: People): (
     const longer = called.find((other) => other.value === other.address.core + value && other.address.isSurname)
     if (longer && isByBirth(value)) return longer.value
     const family = listCalledPersons(address, everybody)
+    // 车间都叫他老王 calls the only 王 so, whoever 小王 is.
+    const [only, anybodyElse] = family
+    if (only && !anybodyElse && wordsBefore(value, corpus).some((before) => /[叫喊称][他她]$/.test(before))) return only
     // Of 他父亲 and 他儿子 neither is he.
     const ofAge = findOfAge(
       { value, address },
@@ -526,6 +529,16 @@ const isMinor = (name: string, text: string) =>
 
 /** 陈法官 is no client called 陈丽, nor 瞿镇长 any 瞿腊梅 who signs. */
 const isOtherOfficial = (name: string, title: string, isListed: boolean, text: string) =>
+  !isWrittenTo(name, text) &&
+  (isOfAnotherOffice(name, title, isListed, text) ||
+    // In a village the accountant is somebody else than those who quarrel.
+    (title === '会计' && /村委会|村里/.test(text)))
+
+/** 收件人：徐厚德 is greeted as 徐律师. */
+const isWrittenTo = (name: string, text: string) =>
+  wordsBefore(name, text).some((before) => /(?:^|[^\p{L}])(?:收[件信]人|致|To|@)[:：]? ?$/u.test(before))
+
+const isOfAnotherOffice = (name: string, title: string, isListed: boolean, text: string) =>
   ((isListed ? OFFICIAL : LOCAL_OFFICIAL).test(title) && !holdsOffice(name, title, text)) ||
   // 王建国住院，王医生说要手术
   (isListed &&
@@ -533,10 +546,7 @@ const isOtherOfficial = (name: string, title: string, isListed: boolean, text: s
     isNamedFirst(name, surnameOf(name) + title, text) &&
     !holdsOffice(name, title, text)) ||
   // 傅律师您好 greets nobody's brother.
-  (OFFICIAL.test(title) &&
-    wordsBefore(name, text).some((before) => HIS_RELATIVE.test(before) || RELATED.test(before))) ||
-  // In a village the accountant is somebody else than those who quarrel.
-  (title === '会计' && /村委会|村里/.test(text))
+  (OFFICIAL.test(title) && wordsBefore(name, text).some((before) => HIS_RELATIVE.test(before) || RELATED.test(before)))
 
 const isNamedFirst = (name: string, called: string, text: string) =>
   findFirst(text, name) >= 0 && findFirst(text, name) < findFirst(text, called)

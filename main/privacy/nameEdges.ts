@@ -477,8 +477,8 @@ function withoutWordBefore(word: string, text: string): string {
   if (before && text.includes(`“${word}”`)) return word
   // 羊毛老韩拉走了, where 毛 ends a word
   if (/^老/.test(name) && before && !startsWord(text, findFirst(text, word))) return name
-  // 区小姐, 邓小平
-  if (isTitle(name) || (word.length === 3 && SURNAMES.has(before))) return word
+  // 区小姐, 邓小平, 司马小燕
+  if (isTitle(name) || (word.length === 3 && SURNAMES.has(before)) || COMPOUND_SURNAMES.has(before)) return word
   const isCut = before && !startsWord(text, text.indexOf(word))
   const isWords = splitWords(before).every((part) => part.length > 1 && isOrdinaryWord(part))
   return before &&

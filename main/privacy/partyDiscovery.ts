@@ -426,6 +426,8 @@ function readOthers(text: string, hidden: MaskTerm[], told: MaskTerm[], toldForm
   const others = found.filter(
     (name) =>
       !isCutOut(name.word) &&
+      // 老朱老蔡都签了 names two, who are found as such.
+      !(name.kind === 'person' && /^[老小].[老小].$/.test(name.word) && isCalledTwice(name.word)) &&
       !(toldSurnames.has(name.word.charAt(0)) && isBeginOfTitled(name, text)) &&
       !goesOnBehind(brands, name) &&
       !(/company|person/.test(name.kind) && forms.has(name.word.slice(0, -1)) && !isWholeName(name.word)),
@@ -470,6 +472,8 @@ function createCutSearch(text: string, known: readonly string[]): (word: string)
     return places.length > 0 && places.every((start) => isCut(start, start + word.length))
   }
 }
+
+const isCalledTwice = (word: string) => [word.slice(0, 2), word.slice(2)].every((half) => readAddress(half)?.isSurname)
 
 /** 秦房 in 秦房东要涨价, and 秦院 for the head of a hospital */
 const isBeginOfTitled = ({ kind, word }: ReadName, text: string) =>
