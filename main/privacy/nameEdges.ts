@@ -7,7 +7,7 @@ import { withSurnameInLetters } from './latinNames'
 import { isMinorityName, isTransliterated, readMinorityName, startsMinorityName } from './minorityNames'
 import { EVERYDAY_SURNAMES } from './nameCharacters'
 import type { ReadName } from './nameReader'
-import { COMPOUND_SURNAMES, NOT_IN_NAME, NOT_IN_ORG_NAME, SHOP, SURNAMES } from './partyWords'
+import { COMPOUND_SURNAMES, GENERIC_CORE, NOT_IN_NAME, NOT_IN_ORG_NAME, ORG_TRADES, SHOP, SURNAMES } from './partyWords'
 import {
   ALWAYS_APART,
   hasTypicalGivenName,
@@ -376,14 +376,17 @@ function withoutActBefore(name: string): string {
 
 const LEGAL_FORM = /(?:集团)?(?:股份)?有限(?:责任)?公司$/
 
-/** 宏达（福州）物流 and 苏州九鼎塑胶, but neither 设备制造 nor 技术服务（沈阳）. */
+/** 宏达（福州）物流 and 苏州九鼎塑胶, but neither 设备制造 nor 钢结构（南昌）. */
 function hasBrand(core: string): boolean {
-  const [, brand] = /^([^（(]{0,4})[（(]/.exec(core) ?? []
-  if (brand !== undefined) return brand.length > 1 && !divideIntoWords(brand).every(isTrade)
-  const words = divideIntoWords(core.slice(findPlaceEnds(core)[0]))
-  const trade = words.findIndex(isTrade)
+  const [, brand] = /^([^（(]{0,4})[（(].*[^）)]$/.exec(core) ?? []
+  if (brand !== undefined) return brand.length > 1 && !divideIntoWords(brand).every(isKindOfFirm)
+  const words = divideIntoWords(core.slice(findPlaceEnds(core)[0]).replace(/[（(].*$/, ''))
+  const trade = words.findIndex(isKindOfFirm)
   return trade > 0 && words.slice(0, trade).join('').length > 1
 }
+
+/** 供应链 too, which few names end with */
+const isKindOfFirm = (word: string) => isTrade(word) || GENERIC_CORE.includes(word) || ORG_TRADES.includes(word)
 
 /** 鑫旺冻品批发部购进腊肠 */
 const BEHIND_FIRM = /(?<=..(?:批发部|经营部|服务部|门市部|商行|合作社|超市|事务所|工作室))(?![分第（(-]|有限)..+$/

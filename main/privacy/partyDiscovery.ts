@@ -223,10 +223,12 @@ function isKnownWithWord(
   const rest = form && value.slice(form.length)
   const isKind = (word: string) => isTrade(word) || TRADES.has(word)
   if (!isKind(rest)) {
-    // 泓泰服务态度 and 泓泰工程进度, but neither 泓泰学校 nor 泓泰文化传播
+    // 泓泰服务态度, 泓泰工程进度 and 泓泰资金链, but neither 泓泰学校 nor 泓泰文化传播
     const [last = '', before = ''] = divideIntoWords(rest).toReversed()
-    const isThing = last.length > 1 && kindOfWord(last) === KIND.common && !/[校院店厂行馆场社所园]$/.test(last)
-    return isThing && !isKind(last) && (before === '' || isKind(before))
+    if (/[校院店厂行馆场社所园部坊铺城网通汇源达]$/.test(last) || isKind(last)) return false
+    return last.length > 1
+      ? kindOfWord(last) === KIND.common && (before === '' || isKind(before))
+      : isKind(before) && /\p{Script=Han}/u.test(last)
   }
   return Array.from(findEach(text, value)).every((start) => {
     const behind = /^\p{Script=Han}*/u.exec(text.slice(start + value.length, start + value.length + 6))?.[0] ?? ''

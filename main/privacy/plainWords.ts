@@ -299,9 +299,10 @@ function isBetweenTwoWords(text: string, start: number): boolean {
         (last === '中' && !/(?:[原被]告|司机|[人员主东长])$/.test(previous))))
   if (!endsWord) return false
   const behind = /^\p{Script=Han}*/u.exec(text.slice(start + 1, start + 7))?.[0] ?? ''
-  const asWords = countLoose(divideIntoWords(before)) + countLoose(divideIntoWords(behind).slice(0, -1))
-  const asName =
-    countLoose(divideIntoWords(before.slice(0, -1))) + countLoose(divideIntoWords(behind.slice(1)).slice(0, -1))
+  // The last word may go on.
+  const cutOff = (words: readonly string[]) => (behind.length === 6 ? words.slice(0, -1) : words)
+  const asWords = countLoose(divideIntoWords(before)) + countLoose(cutOff(divideIntoWords(behind)))
+  const asName = countLoose(divideIntoWords(before.slice(0, -1))) + countLoose(cutOff(divideIntoWords(behind.slice(1))))
   // 经文华确认 may be read both ways.
   return asWords < asName || (asWords === asName && /^(?:..|[和与及])/.test(divideIntoWords(behind)[0] ?? ''))
 }
