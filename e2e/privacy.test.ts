@@ -28,8 +28,8 @@ test('three requests at once are shown one by one, a name added for one counts f
   )
   const answers = page.evaluate(async () => {
     const questions = [
-      '远景很好，请尽快确认降价。',
-      '远景不错，请尽快确认交期。',
+      '远景一般，请尽快确认降价。',
+      '远景如何，请尽快确认交期。',
       '远景一般，请尽快确认质量，争取和平解决。',
     ]
     const chats = questions.map((content, index) =>

@@ -216,8 +216,8 @@ function weighWords({ corpus, told, found }: PassNames, doubtful: readonly Doubt
   const withoutNames = hideNames(corpus, [...told])
   for (const { text, kind, owner } of words) {
     if (kind === 'person' || text !== brandOf(owner) || found.labelled.has(text)) continue
-    const weight = weighPlaces(text, withoutNames)
-    weights.set(text, isTown(text) && weight > A_NAME ? 1 : joinWeights(weights.get(text) ?? 0, weight))
+    const [ofWord, ofPlace] = [weights.get(text) ?? 0, weighPlaces(text, withoutNames)]
+    weights.set(text, isTown(text) && ofPlace > A_NAME ? 1 : Math.max(ofWord, joinWeights(ofWord, ofPlace)))
   }
   const isAbove =
     (least: number) =>

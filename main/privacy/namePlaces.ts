@@ -56,7 +56,7 @@ export function joinWeights(ofWord: number, ofPlace: number): number {
 }
 
 /** The user has told of somebody who is called so. */
-const PRIOR = 6.5
+const PRIOR = 4.5
 
 /** 从安平发货 and 安平那边下雪了 tell of a town as well. */
 const isWhere = (before: string, behind: string) =>
