@@ -449,6 +449,12 @@ const cases = [
     masked: '甲公司向乙公司供货，任某甲女士的房子是他们修的',
   },
   {
+    why: 'by the given name behind a word that is a surname too, also where two are listed',
+    told: ['李志强', '赖水生'],
+    text: '经志强、水生双方协商一致，付志强、水生各三万。证人应志强、水生到庭',
+    masked: '经李某甲、赖某甲双方协商一致，付李某甲、赖某甲各三万。证人应某甲、赖某甲到庭',
+  },
+  {
     why: 'in a text that names nobody, nothing',
     told: ['向东升', '深圳市星链科技有限公司'],
     text: '昨天向律师咨询了，和老师谈过，由经理决定。外卖小哥撞了小姨，在小诊所看的，开着玩笑说越便宜越好，快递寄顺丰',

@@ -19,7 +19,7 @@ import { areGoods } from './judgedNames'
 import { listKnownNames } from './knownIdentifiers'
 import type { MaskRules, MaskTerm } from './maskTerms'
 import { findHeard, findHeardBrands, soundsLikeGivenName } from './misspelt'
-import { EVERYDAY_SURNAMES } from './nameCharacters'
+import { EVERYDAY_SURNAMES, isFunctionWord } from './nameCharacters'
 import { isOnlyFee } from './nameEdges'
 import { A_NAME, joinWeights, weighPlaces } from './namePlaces'
 import { type Discovery, hideNames, withoutCaseNumbers } from './partyDiscovery'
@@ -113,8 +113,17 @@ export function findMeantNames(names: PassNames): MeantNames {
 function findBesidePersons(known: readonly MaskTerm[], text: string): MaskTerm[] {
   const persons = new Set(known.flatMap(({ kind, value }) => (kind === 'person' ? value : [])))
   const values = new Set(known.map(({ value }) => value))
-  // 向红案 is about 向红.
-  const isKnown = (value: string) => values.has(value) || values.has(value.slice(0, 2))
+  const givenNames = new Set([...persons].map((name) => name.slice(surnameOf(name).length)))
+  // 向红案 is about 向红, and 经志强、水生双方协商 about 李志强.
+  const isKnown = (value: string) => {
+    const rest = value.slice(1)
+    const isInSentence = isFunctionWord(value.charAt(0)) || /[经应连]/.test(value.charAt(0))
+    return (
+      values.has(value) ||
+      values.has(value.slice(0, 2)) ||
+      (isInSentence && rest.length > 1 && (persons.has(rest) || givenNames.has(rest)))
+    )
+  }
   const isPerson = (names: readonly string[]) => names.some((name) => persons.has(name))
   return Array.from(text.matchAll(LISTED)).flatMap(({ index, 0: value }): MaskTerm[] => {
     const end = index + value.length

@@ -850,7 +850,8 @@ function findOtherFamilies(text: string, told: MaskTerm[], toldForms: MaskTerm[]
 
 /** 应培元要求, 向培元借款 and 和培元是夫妻 tell of 何培元. But 应培元说 names another. */
 function mayBelongToSentence(surname: string, behind: string): boolean {
-  if (/[应代经连]/.test(surname)) return IN_SENTENCE.test(surname + behind)
+  // 经志强、水生双方协商
+  if (/[应代经连]/.test(surname)) return behind.startsWith('、') || IN_SENTENCE.test(surname + behind)
   return isFunctionWord(surname) || /[和有钱房车]/.test(surname)
 }
 
@@ -870,7 +871,7 @@ function isToldInSentence(name: string, text: string, told: readonly MaskTerm[])
 /** 司机叫仇海涛, 证人向海涛 */
 function isNamedThere(text: string, start: number): boolean {
   const before = text.slice(Math.max(0, start - 4), start)
-  return /叫$/.test(before) || BEHIND_ROLE.test(before)
+  return /(?:叫|证人)$/.test(before) || BEHIND_ROLE.test(before)
 }
 
 const IN_SENTENCE =
