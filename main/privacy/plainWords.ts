@@ -438,7 +438,7 @@ function namesSomebody(place: string, corpus: string, labelled: ReadonlySet<stri
 
 /** 东阳法院, 海宁市, 崇武镇 and 新迎小区 */
 export const PLACE =
-  /\p{Script=Han}{2}(?:[市县区镇]|小区|社区|街道|乡(?![下里亲])|(?:人民)?法院|检察院|公安|派出所|政府|路(?!上)|大道|火车站|机场|地铁)/gu
+  /\p{Script=Han}{2}(?:[市县区镇]|小区|社区|街道|乡(?![下里亲])|(?:人民)?法院|[中高]院(?![子里落长])|检察院|公安|派出所|海关|铁路|政府|路(?!上)|大道|火车站|机场|地铁)/gu
 const BEHIND_IN = /[在到于从往至]\p{Script=Han}{1,2}[镇岛屿]/gu
 /** But 现在建平不认了, 责任在昆仑, and 水滴到德清院子里. */
 const BEHIND_WORD =
