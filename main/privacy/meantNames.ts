@@ -21,7 +21,7 @@ import type { MaskRules, MaskTerm } from './maskTerms'
 import { findHeard, findHeardBrands, soundsLikeGivenName } from './misspelt'
 import { EVERYDAY_SURNAMES, isFunctionWord } from './nameCharacters'
 import { isOnlyFee } from './nameEdges'
-import { A_NAME, joinWeights, weighPlaces } from './namePlaces'
+import { A_NAME, joinWeights, MEANT, weighPlaces } from './namePlaces'
 import { type Discovery, hideNames, withoutCaseNumbers } from './partyDiscovery'
 import { SURNAMES } from './partyWords'
 import {
@@ -172,8 +172,6 @@ function findTyped({ corpus, told, found }: PassNames): MaskTerm[] {
 
 /** And one that only sounds like it. */
 const HEARD = 0.1
-/** How likely a word is a name that the user has told of somebody: he has, so that little more is needed. */
-const MEANT = 0.2
 /** 建设要求退钱, and 建设要求 in any statute. */
 const MEANT_AS_TERM = 0.5
 /** Where the reader sees a company, and the user has told of one with that in its name: 旺角 is 哈尔滨冰城旺角商业管理有限公司, and a place. */

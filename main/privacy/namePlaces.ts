@@ -45,7 +45,7 @@ export function isNameThere(word: string, text: string, start: number): boolean 
     text.slice(start + word.length).slice(0, REACH),
   ]
   const ofWord = weighAll([word], before.replaceAll(word, '，'), behind.replaceAll(word, '，'))
-  return joinWeights(ofWord, weight) > A_NAME
+  return joinWeights(ofWord, weight) > MEANT
 }
 
 /** The reader errs in other places here than by the word itself: together the two know best. */
@@ -67,3 +67,5 @@ const MAX_PLACES = 5
 const REACH = 24
 /** From here on it is one. */
 export const A_NAME = 0.6
+/** How likely a word is a name that the user has told of somebody: he has, so that little more is needed. */
+export const MEANT = 0.2
