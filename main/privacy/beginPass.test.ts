@@ -1279,9 +1279,10 @@ test('of two who may be meant it is neither, and the user is asked', () => {
   expect(state.doubts).toMatchObject([{ text: '刘总', canAddTerm: false }])
 
   const brothers = { ...rules, force: maskTermsForNames(['廖仕杰', '廖仕安', '范长顺']) }
-  expect(beginPass('仕杰和仕安合伙，廖总出钱。老范先动手，范长顺受了伤', brothers, [], new Map()).doubts).toMatchObject(
-    [{ text: '廖总' }, { text: '老范' }],
-  )
+  const deal = '仕杰和仕安合伙，廖总出钱。老范提议的，范长顺说不知情'
+  const partners = beginPass(deal, brothers, [], new Map())
+  expect(maskText(deal, partners)).toBe('廖某甲和廖某乙合伙，廖某丙总出钱。范某甲提议的，范某甲说不知情')
+  expect(partners.doubts).toMatchObject([{ text: '廖总' }])
 
   const clear = '刘建国总和刘卫东都签了字。刘总没来，货在3号仓'
   const told = beginPass(clear, rules, [], new Map())

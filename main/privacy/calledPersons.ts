@@ -17,11 +17,13 @@ type People = {
   /** Whom the user has told of, in this text and at all. */
   listed: ReadonlySet<string>
   roster: ReadonlySet<string>
+  /** Of them those of this case. */
+  parties: ReadonlySet<string>
 }
 
 /** Answers the whole name, or what all who are called so have in common. */
 export function createPersonSearch(called: readonly Called[], people: People): (one: Called) => string {
-  const { corpus, everybody, orders, listed, roster } = people
+  const { corpus, everybody, orders, listed, roster, parties } = people
   const nicknames = new Set(called.map(({ value }) => value))
   const lists = findLists(called, corpus)
   const apart = findApart(called, corpus)
@@ -75,6 +77,9 @@ export function createPersonSearch(called: readonly Called[], people: People): (
       findFirst(corpus, name) < 0 &&
       (isNamed || listFamiliar(givenNames, family, corpus).has(name)) &&
       (father !== undefined || hasAbsentRelative(name))
+    // In 老段提议的，段绍军说 the lawyer calls his client both, if no other party is a 段.
+    const isOnlyParty = (name: string) =>
+      parties.has(name) && ![...parties].some((other) => other !== name && surnameOf(other) === surnameOf(name))
     /** Whatever the ages are. */
     const isClearlyOther = (name: string) =>
       // 大燕 is the sister of 宗小燕.
@@ -90,7 +95,9 @@ export function createPersonSearch(called: readonly Called[], people: People): (
       listWholeForms(name).some((form) => actsOnHim(form, value, corpus)) ||
       (address.isSurname &&
         !isSurnameAlone(address) &&
-        (areTwoInSentence(name, value, corpus) || isBroughtIn(name, value, corpus))) ||
+        (areTwoInClause(name, value, corpus) ||
+          isBroughtIn(name, value, corpus) ||
+          (isNamedLater(name, value, corpus) && !isOnlyParty(name)))) ||
       isFamilyOf(name, value, corpus) ||
       haveTwoPosts(name, value, corpus) ||
       // Beside 美丽 老闫 is her father.

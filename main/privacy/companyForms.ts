@@ -227,7 +227,8 @@ function readWords(text: string, start: number, { name, brand, pattern }: Compan
 /** 恒力达 of 恒力达材料款, though it sells 新材料, and 强盛 of 强盛混凝土款. 泓泰物流单 is a paper of 泓泰. */
 function withoutHalfWord(text: string, start: number, named: string, { name, brand }: Company): string {
   const length = named.length - brand.length
-  if (length < 1 || /(?:公司|集团)$/.test(named)) return named
+  // 融信小贷 for 融信小额贷款 is whole, though no word ends there in 融信小贷借了.
+  if (length < 1 || /(?:公司|集团)$/.test(named) || !name.includes(named.slice(-2))) return named
   // 天域棉业 in 天域棉业已查到
   const isWhole = name.endsWith(named) || (name.includes(named) && startsWord(name, name.indexOf(named) + named.length))
   const behind = /^\p{Script=Han}*/u.exec(text.slice(start + brand.length, start + named.length + 6))?.[0] ?? ''

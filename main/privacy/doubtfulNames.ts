@@ -78,7 +78,10 @@ export function findSharedAddresses(
   text: string,
   pseudonyms: ReadonlyMap<string, string>,
 ): MaskRisk[] {
-  const persons = [...new Set(told.flatMap(({ kind, value }) => (kind === 'person' ? value.trim() : [])))]
+  // Among the clients of other cases somebody always has the surname.
+  const persons = [
+    ...new Set(told.flatMap(({ kind, value, isLikely }) => (kind === 'person' && !isLikely ? value.trim() : []))),
+  ]
   return called.flatMap(({ value }) => {
     const address = readAddress(value)
     const all = address ? listCalledPersons(address, persons) : []

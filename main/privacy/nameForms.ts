@@ -592,7 +592,9 @@ function listPersons(
   const addForm = (owner: string, form: string) => shortForms.set(owner, [...(shortForms.get(owner) ?? []), form])
   for (const [form, owner] of owners) addForm(owner ?? form, form)
   const listed = new Set(terms.flatMap(({ value, isFound }) => (isFound ? [] : value)))
-  const findPerson = createPersonSearch(called, { corpus, everybody, orders: [told, clear, everybody], listed, roster })
+  const parties = new Set(whole.flatMap(({ value, isFound, isLikely }) => (isFound || isLikely ? [] : value)))
+  const orders = [told, clear, everybody]
+  const findPerson = createPersonSearch(called, { corpus, everybody, orders, listed, roster, parties })
   for (const one of called) addForm(findPerson(one), one.value)
   for (const [form, owner] of misspelt) addForm(owner, form)
   for (const { word } of sides) {
