@@ -90,8 +90,10 @@ export function findSharedAddresses(
     // 刘志远来了。老刘说不行 may tell of 刘洋 as well, if he is the only other.
     const meant = present.length === 1 && all.length === 2 ? all : present
     const reason = `可能是${meant.join('或')}，分不清，按另一个人化名。要让模型分清，请写全名`
-    const isClear = persons.some((name) => pseudonyms.get(name) === pseudonyms.get(value))
     const mayBeMeant = meant.length > 1 || meant.some((name) => address?.isSurname && mayBeBoth(name, value, text))
-    return mayBeMeant && !isClear ? [{ text: value, reason, canAddTerm: false }] : []
+    // 老宋 is 老伴宋长青, whom no roster has.
+    const isWhole = (form: string) => persons.includes(form) || (!readAddress(form) && readPersonName(form) === form)
+    const isClear = () => [...pseudonyms].some(([form, token]) => token === pseudonyms.get(value) && isWhole(form))
+    return mayBeMeant && !isClear() ? [{ text: value, reason, canAddTerm: false }] : []
   })
 }
