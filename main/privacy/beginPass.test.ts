@@ -455,6 +455,12 @@ const cases = [
     masked: '经李某甲、赖某甲双方协商一致，付李某甲、赖某甲各三万。证人应某甲、赖某甲到庭',
   },
   {
+    why: 'as somebody typed it, if hardly another is called alike',
+    told: ['合肥盛和源商贸有限公司', '吐尔逊江·买买提'],
+    text: '盛和源说付了，盛合源商贸又说没付。合同上写的是吐逊江·买买提',
+    masked: '甲公司说付了，甲公司又说没付。合同上写的是吐某甲',
+  },
+  {
     why: 'in a text that names nobody, nothing',
     told: ['向东升', '深圳市星链科技有限公司'],
     text: '昨天向律师咨询了，和老师谈过，由经理决定。外卖小哥撞了小姨，在小诊所看的，开着玩笑说越便宜越好，快递寄顺丰',

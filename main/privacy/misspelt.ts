@@ -143,6 +143,28 @@ export function findHeardBrands(brands: readonly string[], text: string): string
   return [...heard]
 }
 
+/** 盛合源 for 盛和源商贸: of three characters that sound alike hardly two firms are made, unlike 宏泰 and 泓泰. Each form with its owner. */
+export function findHeardFirms(brands: ReadonlyMap<string, string>, text: string): Map<string, string> {
+  const heard = new Map<string, string>()
+  for (const [brand, owner] of brands) {
+    if (brand.length < 3 || !isHan(brand)) continue
+    const sound = spellEach(brand)
+    for (const { start } of findSounds([spellEach(brand.slice(0, 2))], text)) {
+      const written = text.slice(start, start + brand.length)
+      const end = start + brand.length
+      // Who copies 佳乐宝 writes “佳乐保” on it.
+      const isQuoted = /[“"「『]/.test(text.charAt(start - 1)) && /[”"」』]/.test(text.charAt(end))
+      if (written === brand || isQuoted || !isHan(written) || spellEach(written) !== sound) continue
+      // 盛合源商贸 and 盛合源公司 too
+      const rest = owner.slice(owner.indexOf(brand) + brand.length)
+      const behind = [rest, rest.slice(0, 4), rest.slice(0, 2), '公司'].find((more) => text.startsWith(more, end)) ?? ''
+      const place = owner.slice(0, owner.indexOf(brand))
+      heard.set((text.endsWith(place, start) ? place : '') + written + behind, owner)
+    }
+  }
+  return heard
+}
+
 const spellEach = (word: string) => Array.from(word, spell).join(' ')
 
 /** All pairs of characters that sound like one of `wanted`. */
@@ -264,7 +286,11 @@ export function listOtherPrints(name: string): string[] {
 
 /** 麦麦提江·卡地尔 sounds like 买买提江·卡德尔 but for one. 努尔兰·哈力木 and 叶尔兰·哈力木 are brothers. */
 function countOtherSyllables(one: string, other: string): number {
-  const [first = [], second = []] = [one, other].map((name) => spell(name.replace(DOT, '')).split(' '))
+  // 吐逊江 is 吐尔逊江.
+  const isShort = one.length !== other.length
+  const [first = [], second = []] = [one, other].map((name) =>
+    spell(name.replace(DOT, '').replace(isShort ? /尔/g : '', '')).split(' '),
+  )
   return first.length === second.length && first[0] === second[0]
     ? first.filter((syllable, index) => syllable !== second[index]).length
     : first.length

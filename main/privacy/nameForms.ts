@@ -32,7 +32,14 @@ import { findLatinForms } from './latinForms'
 import { findMarkedForms } from './markedNames'
 import type { MaskTerm } from './maskTerms'
 import { isMinorityName, isTransliterated } from './minorityNames'
-import { findHalfHidden, findHeard, findHeardGivenNames, findMisspelt, listOtherPrints } from './misspelt'
+import {
+  findHalfHidden,
+  findHeard,
+  findHeardFirms,
+  findHeardGivenNames,
+  findMisspelt,
+  listOtherPrints,
+} from './misspelt'
 import { EVERYDAY_SURNAMES, isGivenCharacter } from './nameCharacters'
 import { isOnlyFee } from './nameEdges'
 import { COMPOUND_SURNAMES, characters, SURNAMES } from './partyWords'
@@ -196,7 +203,11 @@ function listCandidates(terms: MaskTerm[], corpus: string): Candidate[] {
   const institutions = terms.flatMap(({ kind, value, isFound }) => (kind === 'company' && !isFound ? value.trim() : []))
   // 母婴护理 is nobody's name where nothing tells that one who sells it is meant.
   const firms = terms.filter(({ kind, isLikely }) => kind === 'company' && !isLikely)
-  const institutionForms = new Map([...findTradeForms(firms, corpus), ...findInstitutionForms(institutions, corpus)])
+  const institutionForms = new Map([
+    ...findTradeForms(firms, corpus),
+    ...findInstitutionForms(institutions, corpus),
+    ...findHeardFirms(new Map(institutions.map((name) => [brandOf(name), name])), corpus),
+  ])
   const meant = new Set([
     ...latinForms.keys(),
     ...findNicknamed(terms, corpus),
