@@ -153,7 +153,7 @@ export function findHeardFirms(brands: ReadonlyMap<string, string>, text: string
       const written = text.slice(start, start + brand.length)
       const end = start + brand.length
       // Who copies 佳乐宝 writes “佳乐保” on it.
-      const isQuoted = /[“"「『]/.test(text.charAt(start - 1)) && /[”"」』]/.test(text.charAt(end))
+      const isQuoted = /[“"'「『]/.test(text.charAt(start - 1)) && /[”"'」』]/.test(text.charAt(end))
       if (written === brand || isQuoted || !isHan(written) || spellEach(written) !== sound) continue
       // 盛合源商贸 and 盛合源公司 too
       const rest = owner.slice(owner.indexOf(brand) + brand.length)
