@@ -97,7 +97,7 @@ export function createPersonSearch(called: readonly Called[], people: People): (
         !isSurnameAlone(address) &&
         (areTwoInClause(name, value, corpus) ||
           isBroughtIn(name, value, corpus) ||
-          (isNamedLater(name, value, corpus) && !isOnlyParty(name)))) ||
+          (isNamedLater(name, value, corpus) && (!isOnlyParty(name) || isListedBeside(name, value, corpus))))) ||
       isFamilyOf(name, value, corpus) ||
       haveTwoPosts(name, value, corpus) ||
       // Beside 美丽 老闫 is her father.
@@ -354,6 +354,10 @@ function isBroughtIn(name: string, called: string, text: string): boolean {
 const STAFF = '会计|出纳|财务|采购|文员|前台|秘书|助理|员工|司机|保安|门卫|学生'
 const STAFF_BEFORE = new RegExp(`(?:${STAFF})$`)
 const IS_STAFF = new RegExp(`^(?:只|就|也)?是[^，。；\\n]{0,6}(${STAFF})`)
+
+/** 送报纸的老田、六楼的田桂英 */
+const isListedBeside = (name: string, called: string, text: string) =>
+  wordsBehind(called, text).some((behind) => /^、[^，。；、\s]*/.exec(behind)?.[0].includes(name))
 
 /** 王经理让王丽签字: in one clause nobody is called by two names. */
 const areTwoInClause = (name: string, called: string, text: string) =>
