@@ -461,6 +461,18 @@ const cases = [
     masked: '甲公司说付了，甲公司又说没付。合同上写的是吐某甲',
   },
   {
+    why: 'no party by the sound of his name, where the text has somebody who is called so',
+    told: ['合肥盛和源商贸有限公司', '詹红卫'],
+    text: '苏州盛合源机械有限公司起诉盛和源，盛合源说没收到货款。车是刘宏伟开的，宏伟没喝酒',
+    masked: '乙公司起诉甲公司，乙公司说没收到货款。车是刘某甲开的，刘某甲没喝酒',
+  },
+  {
+    why: 'and of two firms that sound alike each',
+    told: ['合肥盛和源商贸有限公司', '合肥盛合源物流有限公司'],
+    text: '盛和源欠盛合源三万，盛合源起诉了',
+    masked: '甲公司欠乙公司三万，乙公司起诉了',
+  },
+  {
     why: 'in a text that names nobody, nothing',
     told: ['向东升', '深圳市星链科技有限公司'],
     text: '昨天向律师咨询了，和老师谈过，由经理决定。外卖小哥撞了小姨，在小诊所看的，开着玩笑说越便宜越好，快递寄顺丰',

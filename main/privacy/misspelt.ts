@@ -37,13 +37,17 @@ export function findMisspelt(terms: readonly MaskTerm[], text: string): Map<stri
     for (const sound of listSounds(name)) bySound.set(sound, [...(bySound.get(sound) ?? []), name])
   }
   told.forEach(addName)
+  const owned = listOwnedGivenNames(terms)
   for (const value of clear) {
     const before = [...(bySound.get(spell(value)) ?? []), ...(bySound.get(ANY_SOUND) ?? [])]
     const owner =
       parts.get(value) ??
       before.find(
         (other) =>
-          (countOf(value) < 3 || told.includes(other)) && isMeant(other, value) && !areListed(other, value, text),
+          !owned.has(value) &&
+          (countOf(value) < 3 || told.includes(other)) &&
+          isMeant(other, value) &&
+          !areListed(other, value, text),
       )
     if (owner) owners.set(value, owners.get(owner) ?? owner)
     addName(value)
@@ -104,11 +108,16 @@ function findHeardAlone(terms: readonly MaskTerm[], text: string): [form: string
     if (isOther || FIRM_BEHIND.test(text.slice(start + 2, start + 5))) others.add(written)
     else if (hasClearEdges(text, start, start + 2)) heard.set(written, owner)
   }
-  return [...heard].filter(([written]) => !others.has(written))
+  const owned = listOwnedGivenNames(terms)
+  return [...heard].filter(([written]) => !others.has(written) && !owned.has(written))
 }
 
 /** 昌旺合作社 is nobody's given name. */
 const FIRM_BEHIND = /^(?:公司|集团|合作社|[厂店社行馆])/
+
+/** 宏伟 is 刘宏伟 where the text names him, and no 詹红卫. */
+const listOwnedGivenNames = (terms: readonly MaskTerm[]): ReadonlySet<string> =>
+  new Set(terms.flatMap(({ kind, value }) => (kind === 'person' ? givenNameOf(value) : [])))
 
 /** 军 of 司马军 is none here: alone it may be any word. */
 const givenNameOf = (name: string) => {
@@ -118,8 +127,9 @@ const givenNameOf = (name: string) => {
 
 /** 建钧 for 郝建军, whom the text doesn't name otherwise, if he is the only client who is called like that. */
 export function findHeardGivenNames(terms: readonly MaskTerm[]): string[] {
+  const owned = listOwnedGivenNames(terms)
   const found = terms.flatMap(({ kind, value, isFound }) =>
-    kind === 'person' && isFound && value.length === 2 ? value : [],
+    kind === 'person' && isFound && value.length === 2 && !owned.has(value) ? value : [],
   )
   if (found.length === 0) return []
   const clients = new Set(
@@ -143,27 +153,40 @@ export function findHeardBrands(brands: readonly string[], text: string): string
   return [...heard]
 }
 
-/** 盛合源 for 盛和源商贸: of three characters that sound alike hardly two firms are made, unlike 宏泰 and 泓泰. Each form with its owner. */
-export function findHeardFirms(brands: ReadonlyMap<string, string>, text: string): Map<string, string> {
+/** 盛合源 for 盛和源商贸: of three characters that sound alike hardly two firms are made, unlike 宏泰 and 泓泰. Each form with its owner, if
+ *  there is only one, and neither the user nor the text has a firm that is called so. */
+export function findHeardFirms(
+  companies: readonly { name: string; brand: string }[],
+  text: string,
+): Map<string, string> {
   const heard = new Map<string, string>()
-  for (const [brand, owner] of brands) {
-    if (brand.length < 3 || !isHan(brand)) continue
+  for (const { name, brand } of companies) {
+    const isShared = companies.some((other) => other.name !== name && other.brand === brand)
+    if (brand.length < 3 || !isHan(brand) || isShared) continue
+    const [place = '', rest = ''] = name.split(brand)
     const sound = spellEach(brand)
     for (const { start } of findSounds([spellEach(brand.slice(0, 2))], text)) {
       const written = text.slice(start, start + brand.length)
+      if (written === brand || !isHan(written) || spellEach(written) !== sound) continue
       const end = start + brand.length
       // Who copies 佳乐宝 writes “佳乐保” on it.
       const isQuoted = /[“"'「『]/.test(text.charAt(start - 1)) && /[”"'」』]/.test(text.charAt(end))
-      if (written === brand || isQuoted || !isHan(written) || spellEach(written) !== sound) continue
+      const isOthers = () =>
+        companies.some((other) => other.name.includes(written)) ||
+        Array.from(findEach(text, written)).some((at) => {
+          const behind = text.slice(at + brand.length, at + brand.length + 24)
+          return LEGAL_FORM_BEHIND.test(behind) && !behind.startsWith(rest)
+        })
+      if (isQuoted || isOthers()) continue
       // 盛合源商贸 and 盛合源公司 too
-      const rest = owner.slice(owner.indexOf(brand) + brand.length)
       const behind = [rest, rest.slice(0, 4), rest.slice(0, 2), '公司'].find((more) => text.startsWith(more, end)) ?? ''
-      const place = owner.slice(0, owner.indexOf(brand))
-      heard.set((text.endsWith(place, start) ? place : '') + written + behind, owner)
+      heard.set((text.endsWith(place, start) ? place : '') + written + behind, name)
     }
   }
   return heard
 }
+
+const LEGAL_FORM_BEHIND = /^[\p{Script=Han}（()）]{0,20}?有限(?:责任)?公司/u
 
 const spellEach = (word: string) => Array.from(word, spell).join(' ')
 

@@ -206,7 +206,10 @@ function listCandidates(terms: MaskTerm[], corpus: string): Candidate[] {
   const institutionForms = new Map([
     ...findTradeForms(firms, corpus),
     ...findInstitutionForms(institutions, corpus),
-    ...findHeardFirms(new Map(institutions.map((name) => [brandOf(name), name])), corpus),
+    ...findHeardFirms(
+      institutions.map((name) => ({ name, brand: brandOf(name) })),
+      corpus,
+    ),
   ])
   const meant = new Set([
     ...latinForms.keys(),

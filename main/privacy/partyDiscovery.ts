@@ -225,7 +225,8 @@ function isKnownWithWord(
   if (!isKind(rest)) {
     // 泓泰服务态度, 泓泰工程进度 and 泓泰资金链, but neither 泓泰学校 nor 泓泰文化传播
     const [last = '', before = ''] = divideIntoWords(rest).toReversed()
-    if (/[校院店厂行馆场社所园部坊铺城网通汇源达]$/.test(last) || isKind(last)) return false
+    // 泓泰担保公司 may well sue 泓泰.
+    if (/(?:[校院店厂行馆场社所园部坊铺城网通汇源达]|公司|集团|中心)$/.test(last) || isKind(last)) return false
     return last.length > 1
       ? kindOfWord(last) === KIND.common && (before === '' || isKind(before))
       : isKind(before) && /\p{Script=Han}/u.test(last)
@@ -239,7 +240,9 @@ function isKnownWithWord(
       isThing ||
       // 为恒信担保
       (/[为替给帮由让]/.test(text.charAt(start - 1)) && kindOfWord(rest) === KIND.verb) ||
-      (next !== '' && (isDictionaryWord(rest + next) || isVocabulary(rest + next))) ||
+      (next !== '' && isDictionaryWord(rest + next)) ||
+      // Statutes have 物业说 too, in 物业说明.
+      (next.length > 1 && isVocabulary(rest + next)) ||
       /^[了过着]/.test(behind) ||
       /^[单函品箱图券证票费款]$/.test(next)
     )
