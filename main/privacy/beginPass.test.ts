@@ -473,6 +473,12 @@ const cases = [
     masked: '甲公司欠乙公司三万，乙公司起诉了',
   },
   {
+    why: 'numbers by the word before them, and a patient, but no sum',
+    told: ['潘晓琳'],
+    text: '保单 5839472，银行卡58394721，本金 4458356，欠款：558321。处方：王丽，阿莫西林',
+    masked: '保单 【编号1】，银行卡【编号2】，本金 4458356，欠款：558321。处方：王某甲，阿莫西林',
+  },
+  {
     why: 'in a text that names nobody, nothing',
     told: ['向东升', '深圳市星链科技有限公司'],
     text: '昨天向律师咨询了，和老师谈过，由经理决定。外卖小哥撞了小姨，在小诊所看的，开着玩笑说越便宜越好，快递寄顺丰',

@@ -408,7 +408,9 @@ function readOthers(text: string, hidden: MaskTerm[], told: MaskTerm[], toldForm
   const goods = findGoods(text)
   const isGoods = (word: string) => {
     const isPart = !hasTypicalGivenName(word) || isOrdinaryWord(word)
-    const ofGoods = goods.filter((cell) => cell === word || (isPart && cell.startsWith(word)))
+    // 黄桃, but 处方：王丽，阿莫西林 names whom it is for.
+    const isWhole = isPart || isDictionaryWord(word)
+    const ofGoods = goods.filter((cell) => (isWhole && cell === word) || (isPart && cell.startsWith(word)))
     return (
       ofGoods.length > 0 &&
       Array.from(findEach(text, word)).every((start) => ofGoods.some((cell) => text.startsWith(cell, start)))
