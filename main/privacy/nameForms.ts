@@ -401,7 +401,7 @@ function joinCandidates(candidates: Candidate[], ownerOf: ReadonlyMap<Candidate,
     }))
 }
 
-/** 鲜又多 is 海口鲜又多果品有限公司, if no other has it in its name. */
+/** 鲜又多 is 海口鲜又多果品有限公司, if no other has it in its name: not even 鲜又多公司 is another. */
 function findWholeNames(companies: readonly MaskTerm[]): Map<string, string> {
   const parts = companies.filter(({ isFound }) => isFound)
   // By each two characters that stand together in its name.
@@ -415,17 +415,22 @@ function findWholeNames(companies: readonly MaskTerm[]): Map<string, string> {
     const pairs = Array.from(company.value.slice(1), (_, start) => company.value.slice(start, start + 2))
     for (const pair of [...pairs, ...initials]) byPair.set(pair, (byPair.get(pair) ?? new Set()).add(company))
   }
-  return new Map(
-    parts.flatMap(({ value }): [string, string][] => {
-      const owners = [...(byPair.get(value.slice(0, 2)) ?? [])].filter(
-        (company) => company.value !== value && isShortFor(value, company.value),
-      )
-      // 绿洲 is the client, also where the text calls him 绿洲合作社.
-      const told = owners.filter(({ isFound }) => !isFound)
-      const [owner, other] = told.length === 1 ? told : owners
-      return owner && !other ? [[value, owner.value]] : []
-    }),
-  )
+  const wholeNames = new Map<string, string>()
+  for (const { value } of parts.toSorted((one, other) => other.value.length - one.value.length)) {
+    const owners = [...(byPair.get(value.slice(0, 2)) ?? [])].filter(
+      (company) => company.value !== value && isShortFor(value, company.value),
+    )
+    // 绿洲 is the client, also where the text calls him 绿洲合作社.
+    const told = owners.filter(({ isFound }) => !isFound)
+    const names = (told.length === 1 ? told : owners).map((company) => wholeNames.get(company.value) ?? company.value)
+    const distinct = new Set(names)
+    const [owner] = distinct
+    // Where several are called so, 永兴 is whoever 永兴公司 is.
+    const same = `${value}公司`
+    if (owner && distinct.size === 1) wholeNames.set(value, owner)
+    else if (distinct.has(same)) wholeNames.set(value, same)
+  }
+  return wholeNames
 }
 
 /** 邓子涵，小名糖糖 and 黎嘉欣女士 (Karen Lai): the text itself says that both are one. */

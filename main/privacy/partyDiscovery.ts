@@ -104,7 +104,7 @@ export function discoverNames(
     .map((term) => withoutPostBefore(term, reading))
   // 幸总：建议年底前关店
   const sentences = named.flatMap(({ value, kind }) => (kind === 'company' && !value.endsWith('公司') ? value : []))
-  const likely = withoutSentences(sentences, reading)
+  const likely = withoutSentences(sentences, reading, text, companyForms)
   // 法官助理 让补授权书
   const phrases = reading.weigh(named.flatMap(({ value, kind }) => (kind === 'person' && isPhrase(value) ? value : [])))
   const certain = new Set(behindLabels.flatMap(({ value, isCertain }) => (isCertain ? value : [])))
@@ -118,7 +118,7 @@ export function discoverNames(
   const firms = reading.names.filter(({ kind, word, most }) => kind === 'company' && most >= 0.6 && word.length > 3)
   const persons = reading.names.flatMap(({ kind, word, most }) => (kind === 'person' && most > 0.9 ? word : []))
   const known = [
-    ...withoutSentences(companies, reading)
+    ...withoutSentences(companies, reading, text, companyForms)
       .map((value) =>
         withoutHalfWord(
           { kind: 'company', word: readCompany(value, { ...reading, names: firms }, persons, text) },
@@ -631,18 +631,43 @@ const toTerm =
   (kind: MaskTerm['kind']) =>
   (value: string): MaskTerm => ({ value, kind })
 
-/** 谨祝贵公司 and 高管可以投资公司 are nobody: a rule sees less than the reader. Who has a legal form hardly is a sentence. */
-function withoutSentences(companies: readonly string[], { weigh, names }: Reading): string[] {
-  const weights = weigh(companies)
-  const persons = names.flatMap(({ kind, word, most }) => (kind === 'person' && most > 0.9 ? word : []))
-  return companies.filter((name) => {
-    const isClear = !/[^限任团]公司$/.test(name)
+/**
+ * 谨祝贵公司 and 高管可以投资公司 are nobody: a rule sees less than the reader. Who has a legal form hardly is a sentence. Of 杨波挪用公司 only
+ * what stands behind 杨波 may name one.
+ */
+function withoutSentences(
+  companies: readonly string[],
+  { weigh, names }: Reading,
+  text: string,
+  forms: readonly string[],
+): string[] {
+  const persons = names.flatMap(({ kind, word, most }) => (kind === 'person' && most > 0.8 ? word : []))
+  const known = [...persons, ...forms.filter((form) => form.length > 1)]
+  const isClear = (name: string) => !/(?:[^限任团]公司|集团|合作社)$/.test(name)
+  const cut = new Map(companies.map((name) => [name, isClear(name) ? name : withoutKnownBefore(name, known, text)]))
+  const weights = weigh([...new Set(cut.values())])
+  return companies.flatMap((whole) => {
+    const name = cut.get(whole) ?? whole
     // 工长老乔跑来讲公司欠他三万
-    if (!isClear && persons.some((person) => name.indexOf(person) > 0)) return false
+    if (!isClear(name) && persons.some((person) => name.indexOf(person) > 0)) return []
     // 送包头稀土研究院检测, but 被告包头稀土研究院
     const isResearch = /研究[院所]$/.test(name)
-    return (weights.get(name) ?? 1) > (isResearch ? 0.35 : isClear ? 0.004 : 0.15)
+    return (weights.get(name) ?? 1) > (isResearch ? 0.35 : isClear(name) ? 0.004 : 0.15) ? name : []
   })
+}
+
+/** 往公司 of 总往公司, where the text has 于总往公司. But 泓泰担保公司 is one, whoever 泓泰 is. */
+function withoutKnownBefore(company: string, known: readonly string[], text: string): string {
+  for (const name of known) {
+    for (let start = 0; start < name.length; start++) {
+      const end = name.slice(start)
+      if (!company.startsWith(end)) continue
+      const rest = company.slice(end.length)
+      const kind = rest.replace(/(?:公司|集团|合作社)$/, '')
+      if (kind && !isTrade(kind) && !TRADES.has(kind) && text.includes(name + rest)) return rest
+    }
+  }
+  return company
 }
 
 /** A name that slips through is worse than a duty that is hidden. */
