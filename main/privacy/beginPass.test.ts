@@ -479,6 +479,25 @@ const cases = [
     masked: '保单 【编号1】，银行卡【编号2】，本金 4458356，欠款：558321。处方：王某甲，阿莫西林',
   },
   {
+    why: 'somebody who does something to his firm, and no firm called after what he does',
+    told: ['昆山泓泰物流有限公司'],
+    text: '杨波挪用公司资金，张婷混进公司拿走公章。于总往公司打了款，老刘退出合作社。泓泰往公司派人',
+    masked: '杨某甲挪用公司资金，张某甲混进公司拿走公章。于某甲总往公司打了款，刘某甲退出合作社。甲公司往公司派人',
+  },
+  {
+    why: 'one firm by its brand and by that with 公司, though a county is called so',
+    told: [],
+    text: '长沙市永兴包装材料有限公司来过，永兴公司已付六万，永兴还欠他九万',
+    masked: '甲公司来过，甲公司已付六万，甲公司还欠他九万',
+  },
+  {
+    why: 'of two of one surname whoever holds the post, or of whom the file tells most',
+    told: [],
+    text: '付长海和付长林来过，付长海签了字，付长海说不清，长海走了。付经理明天来。石建业劝过他，院长石慧敏不肯，石院长签收',
+    masked:
+      '付某甲和付某乙来过，付某甲签了字，付某甲说不清，付某甲走了。付某甲经理明天来。石某甲劝过他，院长石某乙不肯，石某乙院长签收',
+  },
+  {
     why: 'in a text that names nobody, nothing',
     told: ['向东升', '深圳市星链科技有限公司'],
     text: '昨天向律师咨询了，和老师谈过，由经理决定。外卖小哥撞了小姨，在小诊所看的，开着玩笑说越便宜越好，快递寄顺丰',

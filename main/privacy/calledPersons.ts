@@ -30,6 +30,15 @@ export function createPersonSearch(called: readonly Called[], people: People): (
   const messages = called.length > 0 ? listMessages(corpus) : []
   const speakers = new Set(messages.map(({ speaker }) => speaker))
   const allSpeakers = [...speakers].join('\n')
+  // In one exchange: 老祁 of a chat may give evidence as 祁永福.
+  const speakTogether = (one: string, other: string) =>
+    speakers.has(one) &&
+    speakers.has(other) &&
+    messages.some(
+      ({ speaker, start }) =>
+        speaker === one &&
+        messages.some((message) => message.speaker === other && Math.abs(message.start - start) < EXCHANGE),
+    )
   const givenNames = called.flatMap((one) => (one.address.isSurname ? [] : one.address))
   const parents = called.filter((one) => one.address.isSurname && readGeneration(one.value, corpus) === 'old')
   return ({ value, address }) => {
@@ -103,7 +112,7 @@ export function createPersonSearch(called: readonly Called[], people: People): (
       // Beside 美丽 老闫 is her father.
       (address.before === '老' && isOfOtherSex(name, '先生', corpus) && hasOnlyGivenName(name, corpus)) ||
       // Whoever speaks as 蓝大伯 is no 蓝天福, who speaks too.
-      (speakers.has(value) && speakers.has(name)) ||
+      speakTogether(value, name) ||
       isOtherOfficial(name, address.after, listed.has(name), corpus) ||
       relatives.some((behind) => behind.startsWith(name))
     const isOther = (name: string) =>
@@ -145,6 +154,14 @@ export function createPersonSearch(called: readonly Called[], people: People): (
       const isElder = address.before === '老' && !readGeneration(value, corpus)
       const [man, other] = isElder ? family.filter((name) => !isClearlyOther(name) && mayBeElder(name, corpus)) : []
       if (man && !other && !hasAbsentRelative(man)) return man
+      const hasPost = address.isSurname && !address.before && address.after !== '' && !isFamiliar(address.after)
+      const main = hasPost
+        ? findMain(
+            family.filter((name) => !isClearlyOther(name)),
+            corpus,
+          )
+        : undefined
+      if (main) return main
     }
     // Of a family 宗老 and 宗女士 are two, whoever they are, and 鲁老四 is no 鲁晓蔓.
     if (father && address.isSurname && !FEMALE_TITLE.test(address.after) && !address.before) return father.value
@@ -159,6 +176,18 @@ export function createPersonSearch(called: readonly Called[], people: People): (
     // 老秦头 is 老秦.
     return isUnclear ? value.replace(/(?<=^老.)头$/, '') : address.core
   }
+}
+
+const EXCHANGE = 500
+
+/** 付经理 is 付长海, of whom the file tells much more than of 付长林. */
+function findMain(names: readonly string[], text: string): string | undefined {
+  const counts = names.map((name) => {
+    const forms = listWholeForms(name)
+    return { name, count: Array.from(findEach(text, forms.at(-1) ?? name)).length }
+  })
+  const [first, second] = counts.toSorted((one, other) => other.count - one.count)
+  return first && second && first.count > 3 && first.count >= 2 * second.count ? first.name : undefined
 }
 
 /** 老付头 is rather 付春生, whom the text calls nothing else, than her husband 付强. */
@@ -327,18 +356,24 @@ const isNamedBefore = (one: string, other: string, text: string) =>
     return clause.includes(one) && /[跟对向找给被欠][着了过]?$/.test(clause)
   })
 
-/** 王建国是老板，王丽是会计: 王总 is 王建国. */
-const hasTitle = (name: string, title: string, text: string) =>
-  wordsBehind(name, text).some(
-    (behind) =>
-      behind.startsWith(title) ||
-      (behind.startsWith(title, 1) && /^[是系任（(]/.test(behind)) ||
-      (BOSS.test(title) && IS_BOSS.test(behind)),
-  ) ||
-  (BOSS.test(title) && wordsBefore(name, text).some((before) => BOSS_BEFORE.test(before)))
+/** 王建国是老板，王丽是会计: 王总 is 王建国. And 付经理 is 付长海，现场经理. */
+const hasTitle = (name: string, title: string, text: string) => {
+  const isBoss = BOSS.test(title)
+  const isPost = title.length > 1 && !isFamiliar(title) && !/^(?:先生|女士|小姐|太太|夫人)$/.test(title)
+  return (
+    wordsBehind(name, text).some((behind) => {
+      const post = IS_POST.exec(behind)?.[1] ?? ''
+      return behind.startsWith(title) || (isPost && post.endsWith(title)) || (isBoss && BOSS_BEFORE.test(post))
+    }) ||
+    wordsBefore(name, text).some(
+      (before) => (isPost && before.replace(/[:：叫是]$/, '').endsWith(title)) || (isBoss && BOSS_BEFORE.test(before)),
+    )
+  )
+}
 const BOSS = /^(?:总|董|老板|董事长|总经理)$/
-const IS_BOSS = /^[是系（(][^，。；\n]{0,4}(?:老板|总经理|董事长|法定代表人|法人|负责人|股东)(?!\p{L})/u
-const BOSS_BEFORE = /(?:老板|总经理|董事长|代表人|法人|负责人)[:：]?$/
+const BOSS_BEFORE = /(?:老板|总经理|董事长|代表人|法人|负责人|股东)[:：叫是]?$/
+/** 付长海是现场经理 and 付长海（现场经理） */
+const IS_POST = /^(?:是|系|任|担任|为|[（(，,、 ])(\p{Script=Han}{2,10})(?!\p{L})/u
 
 /** 刘总不还押金。刘洋是他的会计 brings in somebody else. */
 function isBroughtIn(name: string, called: string, text: string): boolean {
@@ -652,7 +687,8 @@ function findLists(called: readonly { value: string }[], text: string): Map<stri
     if (/^[、和与跟同及]/.test(behind)) add(word, [behind])
     // 韦春花 针车 13850 and 小韦 学徒 5400 stand in two rows.
     const isRow =
-      /^[ \t]/.test(behind) && /(?:^|\n)[^\n]*$/.exec(text.slice(Math.max(0, start - 40), start))?.[0].trim() === ''
+      /^[ \t](?!\d\d?:)/.test(behind) &&
+      /(?:^|\n)[^\n]*$/.exec(text.slice(Math.max(0, start - 40), start))?.[0].trim() === ''
     if (!isRow) continue
     rowNames ??= text.match(/^\p{Script=Han}{2,4}(?=[ \t])/gmu) ?? []
     const others = rowNames.filter((name) => name !== word)

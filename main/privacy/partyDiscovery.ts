@@ -643,21 +643,22 @@ function withoutSentences(
 ): string[] {
   const persons = names.flatMap(({ kind, word, most }) => (kind === 'person' && most > 0.8 ? word : []))
   const known = [...persons, ...forms.filter((form) => form.length > 1)]
-  const isClear = (name: string) => !/(?:[^限任团]公司|集团|合作社)$/.test(name)
-  const cut = new Map(companies.map((name) => [name, isClear(name) ? name : withoutKnownBefore(name, known, text)]))
+  const cut = new Map(companies.map((name) => [name, withoutKnownBefore(name, known, text)]))
   const weights = weigh([...new Set(cut.values())])
   return companies.flatMap((whole) => {
     const name = cut.get(whole) ?? whole
+    const isClear = name === whole && !/[^限任团]公司$/.test(name)
     // 工长老乔跑来讲公司欠他三万
-    if (!isClear(name) && persons.some((person) => name.indexOf(person) > 0)) return []
+    if (!isClear && persons.some((person) => name.indexOf(person) > 0)) return []
     // 送包头稀土研究院检测, but 被告包头稀土研究院
     const isResearch = /研究[院所]$/.test(name)
-    return (weights.get(name) ?? 1) > (isResearch ? 0.35 : isClear(name) ? 0.004 : 0.15) ? name : []
+    return (weights.get(name) ?? 1) > (isResearch ? 0.35 : isClear ? 0.004 : 0.15) ? name : []
   })
 }
 
 /** 往公司 of 总往公司, where the text has 于总往公司. But 泓泰担保公司 is one, whoever 泓泰 is. */
 function withoutKnownBefore(company: string, known: readonly string[], text: string): string {
+  if (!/(?:[^限任]公司|集团|合作社)$/.test(company)) return company
   for (const name of known) {
     for (let start = 0; start < name.length; start++) {
       const end = name.slice(start)

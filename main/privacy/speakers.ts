@@ -38,13 +38,18 @@ const isWholeName = (name: string) =>
 const SPEAKS = /^([^\s：:，。；、“”"（）()|｜]{2,12})[：:](?!\/\/)(?=.*\S)/gm
 
 /** What each has written in a chat, by what he is called there. */
-export function listMessages(text: string): { speaker: string; message: string }[] {
+export function listMessages(text: string): { speaker: string; message: string; start: number }[] {
   const stamps = readStamps(text)
   return [
-    ...stamps.map(({ speaker, end }, index) => ({ speaker, message: text.slice(end, stamps[index + 1]?.start) })),
+    ...stamps.map(({ speaker, start, end }, index) => ({
+      speaker,
+      message: text.slice(end, stamps[index + 1]?.start),
+      start,
+    })),
     ...Array.from(text.matchAll(SPEAKS), ({ index, 0: before, 1: speaker = '' }) => ({
       speaker,
       message: /.*/.exec(text.slice(index + before.length))?.[0] ?? '',
+      start: index,
     })),
   ]
 }
