@@ -296,11 +296,11 @@ function listCandidates(terms: MaskTerm[], corpus: string): Candidate[] {
     const core = nicknames.find(({ value }) => value === form)?.core
     return nicknames.some((other) => other.core === core && other.value !== form)
   }
-  const candidates = names
-    .filter((term) => !isPersons(term))
-    .map((term): Candidate => {
-      // The longer name takes the place, and so the letter, of the short one.
-      const value = ownerOf.get(term.value) ?? wholeNames.get(term.value) ?? term.value
+  // The longer name takes the place, and so the letter, of the short one. Each stands once, or what joins it would be lost with the other.
+  const firmTerms = names.filter((term) => !isPersons(term))
+  const wholeNameOf = ({ value }: MaskTerm) => ownerOf.get(value) ?? wholeNames.get(value) ?? value
+  const candidates = [...new Map(firmTerms.map((term) => [wholeNameOf(term), term]))].map(
+    ([value, term]): Candidate => {
       const { ordinal = term.ordinal, isFound } = companies.find((other) => other.value === value) ?? term
       const short = [...(companyForms.get(value) ?? []), ...(partsOf.get(value) ?? [])].filter(
         (form) => !meansPerson(form) && !isAlsoCalled(form),
@@ -314,7 +314,8 @@ function listCandidates(terms: MaskTerm[], corpus: string): Candidate[] {
       )
       const forms = [...new Set([...whole, ...short, ...longer])]
       return { value, kind: 'company', ordinal, isFound, forms, frames: frameCommittees(forms) }
-    })
+    },
+  )
   const unclear = [...companyForms.keys()].filter(
     (form) => !persons.includes(form) && !companies.some(({ value }) => value === form) && !isPublic(form),
   )
