@@ -120,8 +120,8 @@ export function readAddress(word: string): Address | null {
     right = '',
   } = groups
   if (speaker) return { before: '', core: speaker, after: colon, isSurname: true }
-  // 劳工 is one word, and 王工 two.
-  if (title === '工' && splitWords(word).length === 1) return null
+  // 劳工 is one word, and 王工 two. 普工 and 车工 are what workers do.
+  if (title === '工' && (splitWords(word).length === 1 || /^[普车木]/.test(word))) return null
   if (surname) return { before: '', core: surname, after: title, isSurname: true }
   if (old) return { before: '老', core: old, after: '头', isSurname: true }
   if (short ?? own) return { before: prefix, core: short ?? own ?? '', after: rank, isSurname: true }

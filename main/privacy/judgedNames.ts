@@ -177,7 +177,7 @@ function couldBeName(name: ReadName, { rest, known, told, families, isVocabulary
   }
   // Neither docx, dir_list nor a number, nor 欧阳某某, nor 小龙虾.
   const isNone =
-    /^(?:当[哥姐爹妈爸]|肥胖|委会|小编|老[铁豆]|陈年|苏木|[小中大]班|[库剧场校院厂店馆船车货房园资]方|[美牙]?诊所)$/.test(
+    /^(?:谢谢.?|普工|当[哥姐爹妈爸]|肥胖|委会|小编|老[铁豆年]|陈年|苏木|[小中大]班|[库剧场校院厂店馆船车货房园资]方|[美牙]?诊所)$/.test(
       word,
     ) ||
     (/^[老小].$/.test(word) &&
@@ -235,8 +235,12 @@ function couldBeName(name: ReadName, { rest, known, told, families, isVocabulary
     (kind === 'person' && most < CLEAR && /^(?:田[坎埂头边]|毕竟)$/.test(word)) ||
     // 他家的田养鱼
     (kind === 'person' && word.startsWith('田') && /[家里]的$/.test(before)) ||
-    // 砼工 works with concrete.
-    (kind === 'person' && most < 0.9 && /^.工$/.test(word) && !SURNAMES.has(word.charAt(0))) ||
+    // 砼工 works with concrete, and 车工 and 美工 are in dictionaries.
+    (kind === 'person' &&
+      /^.工$/.test(word) &&
+      ((most < 0.9 && !SURNAMES.has(word.charAt(0))) || (isDictionaryWord(word) && !families.has(word.charAt(0))))) ||
+    // 弟弟有福气
+    (kind === 'person' && /^[有没]../.test(word) && isDictionaryWord(word.slice(1))) ||
     // 那同学, 售后部经理
     (kind === 'person' && /^[那这哪某各部]/.test(word) && isTitle(word.slice(1))) ||
     // 江西师大, and in 塔市驿

@@ -4,7 +4,7 @@
 import { isCompanyName } from './companyNames'
 import { EVERYDAY_SURNAMES } from './nameCharacters'
 import { CJK } from './partyLabels'
-import { COMPOUND_SURNAMES, PUBLIC_BODY, ROLE_FOLLOWING_TERM, SURNAMES, words } from './partyWords'
+import { COMPOUND_SURNAMES, NOT_IN_NAME, PUBLIC_BODY, ROLE_FOLLOWING_TERM, SURNAMES, words } from './partyWords'
 import { couldBeName, hasTypicalGivenName, isOrdinaryWord, readPersonName, splitWords } from './personShape'
 import { CITIES } from './places'
 import { listCellsBelow, readHeadedCells } from './tables'
@@ -28,6 +28,12 @@ export const findHeadedWords = (text: string): string[] => listCellsBelow(text, 
 export const findGoods = (text: string): string[] => [
   ...listCellsBelow(text, isGoodsHeading),
   ...Array.from(text.matchAll(GOODS_LABEL), ([, goods = '']) => goods.split(/[、，,；;\s]/)).flat(),
+]
+
+/** What stands below 户籍地 and 岗位 or behind them, whatever it sounds like: 海南, 普工. */
+export const findPlacesAndPosts = (text: string): string[] => [
+  ...listCellsBelow(text, (cell) => PLACE_OR_POST.test(cell)),
+  ...Array.from(text.matchAll(PLACE_OR_POST_LABEL), ([, found = '']) => found),
 ]
 
 export function findLabelled(text: string): LabelledName[] {
@@ -75,6 +81,10 @@ const GOODS =
   '(?:品|货|药|菜)名(?:规格)?|品种|类别|材质|医嘱|处方|用药|(?:[产商物药菜样展食礼奖赠]品|货物|设备|材料|物资|原料|配料|标的物)(?:名称?|明细)?'
 const GOODS_COLUMN = new RegExp(`^(?:${GOODS}|(?:服务|项目|工程|课程)(?:名称|明细))$`)
 const GOODS_LABEL = new RegExp(`(?<![${CJK}])(?:${GOODS})[:：] ?([^\\n。]+)`, 'g')
+const PLACES_AND_POSTS =
+  '(?:户籍|出生|目的|始发|所在|[产发到装卸收]货?)地区?|籍贯|户籍|地区|省份|城市|岗位|工种|职[务位称]|学历|民族|考勤|颜色|状态'
+const PLACE_OR_POST = new RegExp(`^(?:${PLACES_AND_POSTS})$`)
+const PLACE_OR_POST_LABEL = new RegExp(`(?<![${CJK}])(?:${PLACES_AND_POSTS})[:：] ?([${CJK}]{2,4})(?![${CJK}])`, 'g')
 /** 名称 beside 数量 and 单价 */
 const isGoodsHeading = (cell: string, row: readonly string[]) =>
   GOODS_COLUMN.test(cell) ||
@@ -129,7 +139,7 @@ const NO_LABEL =
 function readLabel(before: string): string | null {
   const [, label = ''] = LABEL.exec(before) ?? []
   const word = label.replace(/[ \u3000]/g, '')
-  return word && word.length <= 12 && !NO_LABEL.test(word) && !GOODS_COLUMN.test(word) ? word : null
+  return word && word.length <= 12 && !NO_LABEL.test(word) && !GOODS_COLUMN.test(word) && !PLACE_OR_POST.test(word) ? word : null
 }
 
 /** Behind one of these nobody speaks, as 被告 does in a record. */
@@ -185,9 +195,11 @@ function readName(text: string, isParty: boolean, isFirst: boolean, isSure: bool
   return isColumn ? { value: before, kind: 'person', length: before.length } : null
 }
 
-/** Behind any other label, and in a list: 夫：王军, but not 颜色：金黄, 模型：云端 or 小谭：明天发. */
+/** Behind any other label, and in a list: 夫：王军, but not 颜色：金黄, 模型：云端, 小谭：明天发 or 小谭：那明天. */
 function isUnmistakable(value: string): boolean {
-  const isPhrase = value.length > 2 && isOrdinaryWord(value.slice(0, 2))
+  const isPhrase =
+    value.length > 2 &&
+    (isOrdinaryWord(value.slice(0, 2)) || (NOT_IN_NAME.has(value.charAt(0)) && isOrdinaryWord(value.slice(1))))
   const isName = readPersonName(value) === value && hasTypicalGivenName(value) && !isOrdinaryWord(value) && !isPhrase
   return isName && (value.length > 2 || !EVERYDAY_SURNAMES.has(value.charAt(0)))
 }

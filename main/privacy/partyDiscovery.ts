@@ -6,7 +6,7 @@ import { BEHIND_ROLE, callsAnybody, isFamiliar, isLawyer, isTitle, readAddress, 
 import { brandOf, isBrandLonger, isTakenFrom, kindOf } from './companyForms'
 import { findCompanies, isCompanyName, isSentenceWord } from './companyNames'
 import { CLEAR_OF_WORD, isOnlyWord, isPublic, judgeNames } from './judgedNames'
-import { ANY_ORGANISATION, findGoods, findHeadedWords, findLabelled } from './labelledNames'
+import { ANY_ORGANISATION, findGoods, findHeadedWords, findLabelled, findPlacesAndPosts } from './labelledNames'
 import { findLatinCompanies, findLatinNames } from './latinNames'
 import type { MaskTerm } from './maskTerms'
 import { isMinorityName, isTransliterated, joinMinorityNames } from './minorityNames'
@@ -406,7 +406,9 @@ function readOthers(text: string, hidden: MaskTerm[], told: MaskTerm[], toldForm
   const brands = toldForms.flatMap(({ kind, value }) => (kind === 'company' && !isOrdinaryWord(value) ? value : []))
   // 马达 below 品名. But 材料：王丽身份证 names somebody.
   const goods = findGoods(text)
+  const placesAndPosts = new Set(findPlacesAndPosts(text))
   const isGoods = (word: string) => {
+    if (placesAndPosts.has(word)) return true
     const isPart = !hasTypicalGivenName(word) || isOrdinaryWord(word)
     // 黄桃, but 处方：王丽，阿莫西林 names whom it is for.
     const isWhole = isPart || isDictionaryWord(word)
@@ -416,7 +418,7 @@ function readOthers(text: string, hidden: MaskTerm[], told: MaskTerm[], toldForm
       Array.from(findEach(text, word)).every((start) => ofGoods.some((cell) => text.startsWith(cell, start)))
     )
   }
-  const named = goods.length > 0 ? cut.filter(({ word }) => !isGoods(word)) : cut
+  const named = goods.length + placesAndPosts.size > 0 ? cut.filter(({ word }) => !isGoods(word)) : cut
   const found = withoutTownsBefore(named, told, brands).map((name) => ({
     ...name,
     word: name.kind === 'person' ? withoutFirmBefore(name.word, brands) : name.word,
