@@ -498,6 +498,18 @@ const cases = [
       '付某甲和付某乙来过，付某甲签了字，付某甲说不清，付某甲走了。付某甲经理明天来。石某甲劝过他，院长石某乙不肯，石某乙院长签收',
   },
   {
+    why: 'neither what is counted nor a place, a job or a good wish, whoever is called like it',
+    told: ['侯一诺', '潘晓琳'],
+    text: '（一）户籍地：海南\n（二）岗位：普工\n一诺说谢谢姐，我知道了。客服和美工都说晓琳有福气',
+    masked: '（一）户籍地：海南\n（二）岗位：普工\n侯某甲说谢谢姐，我知道了。客服和美工都说潘某甲有福气',
+  },
+  {
+    why: 'a firm by the English name that the text gives beside the Chinese one, and one in capitals',
+    told: ['韩国瑞林重机租赁株式会社'],
+    text: '甲方：Seorim Heavy Lease Co., Ltd.（中文名：韩国瑞林重机租赁株式会社），韩国瑞林已付款\nNINGBO XINGDA CO., LTD|500',
+    masked: '甲方：甲公司（中文名：甲公司），甲公司已付款\n乙公司|500',
+  },
+  {
     why: 'in a text that names nobody, nothing',
     told: ['向东升', '深圳市星链科技有限公司'],
     text: '昨天向律师咨询了，和老师谈过，由经理决定。外卖小哥撞了小姨，在小诊所看的，开着玩笑说越便宜越好，快递寄顺丰',

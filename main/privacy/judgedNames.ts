@@ -239,6 +239,11 @@ function couldBeName(name: ReadName, { rest, known, told, families, isVocabulary
     (kind === 'person' &&
       /^.工$/.test(word) &&
       ((most < 0.9 && !SURNAMES.has(word.charAt(0))) || (isDictionaryWord(word) && !families.has(word.charAt(0))))) ||
+    // 客服和美工, where 美工 is a word
+    (kind === 'person' &&
+      /^[和与及跟]./.test(word) &&
+      /\p{Script=Han}$/u.test(before) &&
+      [word.slice(1), word.slice(1) + behind.charAt(0)].some((next) => next.length > 1 && isDictionaryWord(next))) ||
     // 弟弟有福气
     (kind === 'person' && /^[有没]../.test(word) && isDictionaryWord(word.slice(1))) ||
     // 那同学, 售后部经理

@@ -139,7 +139,9 @@ const NO_LABEL =
 function readLabel(before: string): string | null {
   const [, label = ''] = LABEL.exec(before) ?? []
   const word = label.replace(/[ \u3000]/g, '')
-  return word && word.length <= 12 && !NO_LABEL.test(word) && !GOODS_COLUMN.test(word) && !PLACE_OR_POST.test(word) ? word : null
+  return word && word.length <= 12 && !NO_LABEL.test(word) && !GOODS_COLUMN.test(word) && !PLACE_OR_POST.test(word)
+    ? word
+    : null
 }
 
 /** Behind one of these nobody speaks, as 被告 does in a record. */

@@ -408,7 +408,9 @@ const MISTER = /(^|[^\p{Script=Han}]|[年月日天])(\p{Script=Han})(生)(?=来(
 /** 翠 below a letter, for somebody who is told as 王小翠 */
 const SIGNED =
   /(\S\s{0,9}\n\s{0,9})(?![是否有无男女])(\p{Script=Han})()(?=\s{0,9}(?:$|\n\s{0,9}(?:\d{4}[年./-]|二[〇○零]|\d{1,2}[月.]\d)))/gu
-const ALONE = /((?:批注|[“"「（(【/_—-]))(\p{Script=Han})([”"」）)】/_:：-])/gu
+/** But （一） counts, whoever is called 一诺. */
+const ALONE =
+  /((?:批注|[“"「（(【/_—-]))(?![一二三四五六七八九十甲乙丙丁戊己上中下])(\p{Script=Han})([”"」）)】/_:：-])/gu
 
 /** 到公司上班，任会计，月薪七千, and 廖凯任副总, but not 找任会计 */
 function isAppointment(called: string, text: string): boolean {
