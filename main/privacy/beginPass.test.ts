@@ -504,6 +504,12 @@ const cases = [
     masked: '（一）户籍地：海南\n（二）岗位：普工\n侯某甲说谢谢姐，我知道了。客服和美工都说潘某甲有福气',
   },
   {
+    why: 'whoever stands right before his firm, and the boss who is named behind 就是, but no type of company',
+    told: ['林晓琳'],
+    text: '委托诉讼代理人：郭立新江苏正衡律师事务所律师\n类型有限责任公司（自然人独资）\n彭总就是彭军嘛\nLIN/XIAOLIN MS',
+    masked: '委托诉讼代理人：郭某甲甲事务所律师\n类型有限责任公司（自然人独资）\n彭某甲总就是彭某甲嘛\n林某甲 MS',
+  },
+  {
     why: 'a firm by the English name that the text gives beside the Chinese one, and one in capitals',
     told: ['韩国瑞林重机租赁株式会社'],
     text: '甲方：Seorim Heavy Lease Co., Ltd.（中文名：韩国瑞林重机租赁株式会社），韩国瑞林已付款\nNINGBO XINGDA CO., LTD|500',

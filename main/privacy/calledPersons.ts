@@ -433,7 +433,7 @@ const isSaidOfOne = (between: string, behind: string) =>
   /\p{L}{16}/u.test(between) ||
   MEANS_HIM.test(between) ||
   /^(?:个人|本人)/.test(behind) ||
-  (TELLS_NAME.test(between) && !/^\p{L}/u.test(behind))
+  (TELLS_NAME.test(between) && (!/^\p{L}/u.test(behind) || /^(?:[他她][^的]|[嘛啊呀吧呢嘞])/.test(behind)))
 
 /** 刘总拖着货款，我要起诉刘洋 */
 const MEANS_HIM = /[，,].*(?:起诉|[要能想以]告|查封|冻结|执行|仲裁)$/

@@ -19,7 +19,7 @@ import {
   SURNAMES,
   words,
 } from './partyWords'
-import { hasTypicalGivenName, isOrdinaryWord, splitWords } from './personShape'
+import { hasTypicalGivenName, isOrdinaryWord, readPersonName, splitWords } from './personShape'
 import { findPlaceEnds, isPlace } from './places'
 import { remember } from './remember'
 import { findSeparateWords, replaceWords } from './wordSearch'
@@ -181,9 +181,12 @@ function trimOrgName(found: string, follower: string): string | null {
     before = name
     for (const part of LEADING_PARTS) name = name.replace(part, '')
   } while (name !== before)
+  name = name.slice(readPersonBefore(name).length).replace(/^-/, '')
   const core = name.replace(LONGEST_SUFFIX, '')
   // 深圳分公司 alone is a branch of somebody, and so is 西安子公司.
   const isBranch = BRANCH_END.test(core) && isPlace(core.replace(BRANCH_END, ''))
+  // 类型有限责任公司（自然人独资）
+  if (/^(?:.{0,4}类型|其他|组织形式)$/.test(core)) return null
   // 赣州市章贡区公司会议室
   const isOnlyPlace = /[市县区]$/.test(core) && findPlaceEnds(`${core}某某`)[0] === core.length
   const isNamed = name.length >= 4 && ORG_CORE.test(core) && !ANY_COMPANY.includes(core) && !isBranch && !isOnlyPlace
@@ -206,6 +209,13 @@ function withoutLeadingVerbs(companies: Company[], isVocabulary: (term: string) 
     const name = properName(value) ?? value
     return { value: name, start: end - name.length, end }
   })
+}
+
+/** Who stands before a firm without a sign between them: 郭立新 in 郭立新江苏正衡律师事务所. */
+export function readPersonBefore(company: string): string {
+  const [name = ''] = /^.{3}/.exec(company) ?? []
+  const isPerson = readPersonName(name) === name && hasTypicalGivenName(name) && !findPlaceEnds(company)[0]
+  return isPerson && findPlaceEnds(company.slice(name.length).replace('-', ''))[0] ? name : ''
 }
 
 /** True for a name that sounds like an organisation's, or is long. 阿依古丽·买买提, 额尔德木图 and Katrin Vollmer are persons. */

@@ -1,7 +1,7 @@
 // Finds who stands behind a label, in contracts, forms, records and minutes: 出租方（甲方）：王秀兰, 男  方：赵国强、孙玉梅. Any short
 // word before a colon may be one. 方式：现金 and 甲方：负责施工 name nobody.
 
-import { isCompanyName } from './companyNames'
+import { isCompanyName, readPersonBefore } from './companyNames'
 import { EVERYDAY_SURNAMES } from './nameCharacters'
 import { CJK } from './partyLabels'
 import { COMPOUND_SURNAMES, NOT_IN_NAME, PUBLIC_BODY, ROLE_FOLLOWING_TERM, SURNAMES, words } from './partyWords'
@@ -184,6 +184,8 @@ type ReadName = LabelledName & { length: number }
 
 function readName(text: string, isParty: boolean, isFirst: boolean, isSure: boolean): ReadName | null {
   const company = isParty ? readOrganisation(text) : null
+  const before = company ? readPersonBefore(company) : ''
+  if (before) return { value: before, kind: 'person', length: before.length }
   if (company) return { value: company, kind: 'company', length: company.length }
   const [printed = ''] = PRINTED_NAME.exec(text) ?? []
   // 客户签字：彭磊代, 收件人：赵敏收
@@ -192,9 +194,9 @@ function readName(text: string, isParty: boolean, isFirst: boolean, isSure: bool
   const isName = isParty && isFirst ? isExpectedName(value, behind, isSure) : isUnmistakable(value)
   if (printed && isName) return { value, kind: 'person', length: printed.length }
   // The columns of a form close up: 王秀兰身份证号
-  const before = isParty && !printed ? readPersonName(text) : null
-  const isColumn = before && OTHER_COLUMN.test(text.slice(before.length))
-  return isColumn ? { value: before, kind: 'person', length: before.length } : null
+  const first = isParty && !printed ? readPersonName(text) : null
+  const isColumn = first && OTHER_COLUMN.test(text.slice(first.length))
+  return isColumn ? { value: first, kind: 'person', length: first.length } : null
 }
 
 /** Behind any other label, and in a list: 夫：王军, but not 颜色：金黄, 模型：云端, 小谭：明天发 or 小谭：那明天. */

@@ -74,7 +74,7 @@ export function findLatinForms(terms: readonly MaskTerm[], text: string): Map<st
         find(value, `${capitalise(others[0] ?? '')}[ -]${capitalise(others[1] ?? '')}(?! [A-Z])`, 'g')
       if (!letters.has(first) && !letters.has(given)) continue
       if (!rest) find(value, first)
-      if (rest && mayStand(others)) find(value, `(?:${first}[ ,_-]+${rest}|${rest}[ .]+${first})`)
+      if (rest && mayStand(others)) find(value, `(?:${first}[ ,_/-]+${rest}|${rest}[ .]+${first})`)
       if (!letters.has(given) || words.has(given)) continue
       if (given.length > 4) find(value, rest)
       // "talk to Jia", but no Yi at the beginning of anything.
