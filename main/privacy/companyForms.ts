@@ -26,7 +26,7 @@ import {
   splitWords,
   startsWord,
 } from './personShape'
-import { findPlaceEnds, isCityInLetters, isDistrict, isPlace, isTown, PROVINCE_INITIALS } from './places'
+import { findPlaceEnds, isCityInLetters, isDistrict, isPlace, isTown, PROVINCE_INITIALS, placeLength } from './places'
 import { remember } from './remember'
 import { STATUTE_WORDS } from './statuteWords'
 import { divideIntoWords, isDictionaryWord, KIND, kindOfWord } from './textWords'
@@ -291,7 +291,7 @@ function readForm(
     company.name.endsWith('公司') &&
     (found === `${company.brand}公司` || isMeant(text, start, found.length))
   // 泰和安康 is no town, though 泰和 and 安康 are.
-  const isOwnPair = place !== '' && place === company.place && (findPlaceEnds(`${form}某某`)[0] ?? 0) < form.length
+  const isOwnPair = place !== '' && place === company.place && placeLength(form) < form.length
   if (
     ((isBrandAlone && isTown(company.brand)) || isTown(found) || isPlace(found)) &&
     !isClient &&
@@ -525,7 +525,7 @@ function readPlaceBefore(text: string, start: number, { place, name }: Company):
     const town = before.replace(/(?<=..)[省市县区]$/, '')
     const isKnown = () =>
       /^(?:[省市县区]|中国)$/.test(town) || isTown(town) || isDistrict(town) || isTown(town.slice(0, 2))
-    const isPlaces = () => isKnown() && findPlaceEnds(`${before}某某`)[0] === length
+    const isPlaces = () => isKnown() && placeLength(before) === length
     // 播州 of 遵义市播州区
     const isIts =
       place.endsWith(before) ||

@@ -20,7 +20,7 @@ import {
   words,
 } from './partyWords'
 import { hasTypicalGivenName, isOrdinaryWord, readPersonName, splitWords } from './personShape'
-import { findPlaceEnds, isPlace } from './places'
+import { findPlaceEnds, isPlace, placeLength } from './places'
 import { remember } from './remember'
 import { findSeparateWords, replaceWords } from './wordSearch'
 
@@ -188,7 +188,7 @@ function trimOrgName(found: string, follower: string): string | null {
   // 类型有限责任公司（自然人独资）
   if (/^(?:.{0,4}类型|其他|组织形式)$/.test(core)) return null
   // 赣州市章贡区公司会议室
-  const isOnlyPlace = /[市县区]$/.test(core) && findPlaceEnds(`${core}某某`)[0] === core.length
+  const isOnlyPlace = /[市县区]$/.test(core) && placeLength(core) === core.length
   const isNamed = name.length >= 4 && ORG_CORE.test(core) && !ANY_COMPANY.includes(core) && !isBranch && !isOnlyPlace
   return isNamed ? name : null
 }

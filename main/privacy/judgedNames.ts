@@ -10,7 +10,15 @@ import { isGivenCharacter } from './nameCharacters'
 import type { ReadName } from './nameReader'
 import { COMPOUND_SURNAMES, GENERIC_CORE, PUBLIC_BODY, ROLE_FOLLOWING_TERM, SURNAMES } from './partyWords'
 import { hasClearEdges, hasTypicalGivenName, isOrdinaryWord, readPersonName, splitWords } from './personShape'
-import { findPlaceEnds, isDistrict, isPlace, isTown, PROVINCE_CHARACTERS, PROVINCE_INITIALS } from './places'
+import {
+  findPlaceEnds,
+  isDistrict,
+  isPlace,
+  isTown,
+  PROVINCE_CHARACTERS,
+  PROVINCE_INITIALS,
+  placeLength,
+} from './places'
 import { STATUTE_WORDS } from './statuteWords'
 import { divideIntoWords, isBetweenWords, isDictionaryWord, KIND, kindOfWord } from './textWords'
 import { isSomePlace } from './townships'
@@ -160,7 +168,7 @@ function couldBeName(name: ReadName, { rest, known, told, families, isVocabulary
       // 马山县古零镇安善村下弄屯 is a hamlet.
       !/.{8}(?:[村屯寨]|嘎查)$/.test(word) &&
       (/[市县区]小区$/.test(word) ||
-        findPlaceEnds(`${word}某某`)[0] === word.length ||
+        placeLength(word) === word.length ||
         /^(?:[\u4e00-\u9fa5]{0,3}[省市县区旗镇乡]|街道|[中小]学|幼儿园|医院|学院|大学)/.test(behind))
     // 船厂3号坞, 农场六队14号林位
     // 住院部12楼 too
@@ -348,7 +356,7 @@ function couldBeName(name: ReadName, { rest, known, told, families, isVocabulary
   const isWhere =
     // 房子在闵行七宝
     (most < (kind === 'company' || isThere ? CLEAR : LEAST_OF_PLACE) || (kind === 'person' && isIn)) &&
-    (isAbroad || isSomePlace(word) || findPlaceEnds(`${word}某某`)[0] === word.length)
+    (isAbroad || isSomePlace(word) || placeLength(word) === word.length)
   // 于海洋 in the last line has signed, though 关于海洋 stands in statutes.
   const isSigned = kind === 'person' && most > CLEAR && /^$|\n$/.test(before) && /^$|^\n/.test(behind)
   return !isNone && !isWhere && (most > CLEAR || !isHardly()) && (isSigned || !isVocabulary(withNeighbours(rest, word)))
@@ -491,7 +499,7 @@ function isWhere(word: string, text: string): boolean {
 
 /** 在天水种花牛苹果, 往曹妃甸拉煤 */
 function isWorkThere(word: string): boolean {
-  const end = isDistrict(word.slice(0, 3)) ? 3 : (findPlaceEnds(`${word}某某`)[0] ?? 0)
+  const end = isDistrict(word.slice(0, 3)) ? 3 : placeLength(word)
   return end > 0 && /^[种拉开买做打干跑送收卖修养租盖]./.test(word.slice(end)) && !COMPANY_END.test(word)
 }
 
@@ -610,7 +618,7 @@ function isHardlyName({ kind, word, most, least }: ReadName): boolean {
 
 /** 武汉同济 is perhaps 华中科技大学同济医学院附属同济医院, and 民宿，叫“半山闲” has a name. */
 function mayBeNamed({ kind, word }: ReadName, { rest, told }: Context): boolean {
-  const brand = word.slice(findPlaceEnds(`${word}某某`)[0])
+  const brand = word.slice(placeLength(word))
   const isOfParty = kind === 'company' && brand.length > 1 && told.some((name) => name.includes(brand))
   return isOfParty || /(?:叫做?|名为)[“"「]$/.test(textAround(rest, word)[0])
 }

@@ -8,7 +8,7 @@ import { isEverydayWord } from './everydayWords'
 import { CJK } from './partyLabels'
 import { NOT_IN_ORG_NAME, SURNAMES } from './partyWords'
 import { isOrdinaryWord, splitWords, startsWord } from './personShape'
-import { findPlaceEnds, isPlace } from './places'
+import { isPlace, placeLength } from './places'
 import { isBetweenWords } from './textWords'
 import { isSomePlace } from './townships'
 
@@ -59,7 +59,7 @@ export function findBrokenCompanies(maskedText: string, tokens: readonly string[
     const couldBeRest =
       isRest && !isVerb && !isWords && rest.length > 1 && !isOrdinaryWord(rest) && !/某|^[贵我本]司/.test(rest)
     // 在辽阳甲公司, in 贵安新区甲公司, and the 明归 of 写明归甲公司
-    const isPlaced = findPlaceEnds(`${rest}某某`)[0] === rest.length || isSomePlace(rest)
+    const isPlaced = placeLength(rest) === rest.length || isSomePlace(rest)
     return couldBeRest && !isPlaced && isBetweenWords(maskedText, start, index) ? [rest] : []
   })
 }

@@ -16,7 +16,7 @@ import {
   splitWords,
   startsWord,
 } from './personShape'
-import { findPlaceEnds, isPlace, isTown } from './places'
+import { findPlaceEnds, isPlace, isTown, placeLength } from './places'
 import { divideIntoWords, isBetweenWords, isDictionaryWord, KIND, kindOfWord } from './textWords'
 import { isTrade } from './trades'
 import { findEach, findFirst } from './wordSearch'
@@ -333,7 +333,7 @@ export function isAnyFirm(name: string, text: string): boolean {
   // ____科技有限公司
   if (kind !== name)
     return divideIntoWords(kind).every(isTrade) && around.every(({ before }) => /[*_＿】\]]$/.test(before))
-  const isPlaced = (findPlaceEnds(`${name}某某`)[0] ?? 0) > 0
+  const isPlaced = placeLength(name) > 0
   return (
     (isPlaced || ANY_RELATED.test(name)) &&
     around.length > 0 &&

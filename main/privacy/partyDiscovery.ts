@@ -26,7 +26,7 @@ import {
   findPersonsListedWith,
 } from './personNames'
 import { hasTypicalGivenName, isOrdinaryWord, readPersonName, splitWords, startsWord } from './personShape'
-import { findPlaceEnds, isDistrict, isTown } from './places'
+import { findPlaceEnds, isDistrict, isTown, placeLength } from './places'
 import { remember } from './remember'
 import { RECORD_ID } from './repeats'
 import { asWritten, toSimplified } from './simplified'
@@ -308,7 +308,7 @@ function joinsTold({ kind, value }: MaskTerm, forms: readonly string[], told: re
     return (
       // 得利寺 belongs to 瓦房店市得利寺镇果农合作社.
       !told.some(({ value: name }) => name.includes(before)) &&
-      (findPlaceEnds(`${before}某某`)[0] === 0 || told.some(({ value: name }) => isWithin(before, name)))
+      (placeLength(before) === 0 || told.some(({ value: name }) => isWithin(before, name)))
     )
   const rest = first?.start === 0 ? value.slice(first.word.length) : ''
   // 声浪备料
@@ -347,7 +347,7 @@ function joinsTold({ kind, value }: MaskTerm, forms: readonly string[], told: re
 /** 仁怀 lies in the 贵州 of 贵州窖上客酒业有限公司. */
 function isWithin(place: string, company: string): boolean {
   const above = company.slice(0, findPlaceEnds(company)[0])
-  return above !== '' && findPlaceEnds(`${above + place}某某`)[0] === above.length + place.length
+  return above !== '' && placeLength(above + place) === above.length + place.length
 }
 
 /** 骏采家具收江西赣木源实业有限公司的专票 names two, of which the first is known. 沐耘（昆山）食品有限公司 is one, whoever 沐耘 is. */
@@ -692,7 +692,7 @@ function readCompany(value: string, { names, weigh }: Reading, persons: readonly
   // 楼下金鼎环保公司, where the reader sees 金鼎环保
   const called = names.find(({ word }) => value.endsWith(`${word}公司`) && value.length > word.length + 2)?.word
   const before = called ? value.slice(0, -called.length - 2) : ''
-  if (called && /^\p{Script=Han}+$/u.test(before) && !findPlaceEnds(`${before}某某`)[0]) {
+  if (called && /^\p{Script=Han}+$/u.test(before) && !placeLength(before)) {
     if ((weigh([before]).get(before) ?? 0) < 0.05) return `${called}公司`
   }
   const found = names.find(({ word }) => {
@@ -705,7 +705,7 @@ function readCompany(value: string, { names, weigh }: Reading, persons: readonly
     // 杨伟任苏州恒信有限公司监事
     if (persons.some((person) => before.startsWith(person) && person !== before)) return true
     // 北京 and 鼎川 belong to the name, and 北海市 begins it.
-    return findPlaceEnds(`${before}某某`)[0] === 0 && (weigh([before]).get(before) ?? 0) < 0.5
+    return placeLength(before) === 0 && (weigh([before]).get(before) ?? 0) < 0.5
   })
   return found?.word ?? value
 }
@@ -749,7 +749,7 @@ function withoutTownsBefore(
   return names.map((name) => {
     const brand =
       name.kind === 'company' ? brands.find((one) => one.length > 1 && name.word.startsWith(one)) : undefined
-    const end = brand?.length ?? (name.kind === 'company' ? (findPlaceEnds(`${name.word}某某`)[0] ?? 0) : 0)
+    const end = brand?.length ?? (name.kind === 'company' ? placeLength(name.word) : 0)
     const address = end > 0 ? readAddress(name.word.slice(end)) : null
     const isPerson = address?.after && (address.isSurname || surnames.has(address.core))
     return isPerson ? { ...name, kind: 'person', word: name.word.slice(end) } : name

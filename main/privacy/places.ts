@@ -55,6 +55,9 @@ export function findPlaceEnds(name: string): number[] {
   return ends
 }
 
+/** Of a word that may end there too: all of 昆山市, and two characters of 昆山人. */
+export const placeLength = (word: string): number => findPlaceEnds(`${word}某某`)[0] ?? 0
+
 function readPlace(name: string, start: number): number {
   for (const length of [5, 4, 3, 2]) {
     const word = name.slice(start, start + length)

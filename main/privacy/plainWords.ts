@@ -16,7 +16,7 @@ import {
   readPersonName,
   splitWords,
 } from './personShape'
-import { findPlaceEnds, isDistrict, isTown, listTownsWith } from './places'
+import { findPlaceEnds, isDistrict, isTown, listTownsWith, placeLength } from './places'
 import { callsFirm } from './pseudonyms'
 import { divideIntoWords, isDictionaryWord, KIND, kindOfWord } from './textWords'
 import { isSomePlace, readTownship } from './townships'
@@ -331,7 +331,7 @@ function findNamesakesOfFirms({ corpus, owners }: Words): string[] {
   // 昆山市水务局 is no 昆山市水务集团有限公司.
   const offices = findWords(corpus, [...owners.keys()]).flatMap(({ word, start }) => {
     const [office = ''] = OFFICE_BEHIND.exec(corpus.slice(start + word.length, start + word.length + 12)) ?? []
-    const isPlaced = office !== '' && !word.endsWith('公司') && (findPlaceEnds(`${word}某某`)[0] ?? 0) > 0
+    const isPlaced = office !== '' && !word.endsWith('公司') && placeLength(word) > 0
     return isPlaced && !owners.get(word)?.includes(office) ? word + office : []
   })
   return [...findNamesakes(owners, corpus), ...places, ...offices]
