@@ -72,12 +72,7 @@ export function createPersonSearch(called: readonly Called[], people: People): (
     const father = parents.find((other) => other.value !== value && other.address.core === address.core)
     // Of whom the user has told, and the text says nothing.
     const hasAbsentRelative = (name: string) =>
-      [...roster].some(
-        (other) =>
-          other !== name &&
-          surnameOf(other) === surnameOf(name) &&
-          [other, other.slice(surnameOf(other).length)].every((form) => findFirst(corpus, form) < 0),
-      )
+      [...roster].some((other) => other !== name && surnameOf(other) === surnameOf(name) && isAbsent(other, corpus))
     // Beside 晓玲, 老丁 is her father or her brother, who is on the roster too.
     const isNamesake = (name: string) =>
       address.isSurname &&
@@ -139,9 +134,7 @@ export function createPersonSearch(called: readonly Called[], people: People): (
         (address.before === '老' &&
           family.length === 2 &&
           findFirst(corpus, name) >= 0 &&
-          family.some((other) =>
-            [other, other.slice(surnameOf(other).length)].every((form) => findFirst(corpus, form) < 0),
-          )) ||
+          family.some((other) => isAbsent(other, corpus))) ||
         !mayBeOldOne(address, name, corpus)
       const isNoWitness = (name: string) => isOther(name) || (address.before !== '' && takesRecord(name, corpus))
       for (const isNobody of [isOther, isUnlike, isSpokenOf, isNoWitness]) {
@@ -194,6 +187,10 @@ function findMain(names: readonly string[], text: string): string | undefined {
 export const mayBeOldOne = ({ after }: Address, name: string, text: string) =>
   OLD.test(after) &&
   [name, name.slice(surnameOf(name).length)].every((form) => form.length < 2 || findFirst(text, form) < 0)
+
+/** By his whole name and by his given name. */
+const isAbsent = (name: string, text: string) =>
+  [name, name.slice(surnameOf(name).length)].every((form) => findFirst(text, form) < 0)
 
 const mayBeElder = (name: string, text: string) =>
   !isOfOtherSex(name, '先生', text) && !hasOnlyGivenName(name, text) && readGeneration(name, text) !== 'young'
@@ -312,30 +309,31 @@ const isFamilyOf = (name: string, called: string, text: string) =>
   wordsBefore(called, text).some((before) => /[家亲]属$/.test(before)) &&
   !wordsBefore(name, text).some((before) => /[家亲]属$/.test(before) || RELATED.test(before))
 
-/** 村主任老靳 is no 会计靳小军, nor 村委会耿主任 the driver 耿立新. */
+/** Whoever is called by a post or a title isn't somebody beside him who is named without it. */
 const haveTwoPosts = (name: string, called: string, text: string) => {
-  const [hisBody = false, namedBody = false] = [called, name].map((who) =>
-    wordsBefore(who, text).some((before) => /(?:[村居]委会|街道|社区|学校|派出所) ?$/.test(before)),
+  const isOnlyOnes = (post: RegExp) =>
+    wordsBefore(called, text).some((before) => post.test(before)) &&
+    !wordsBefore(name, text).some((before) => post.test(before))
+  const isHeadHimself = () => wordsBehind(name, text).some((behind) => IS_HEAD.test(behind))
+  if (
+    isOnlyOnes(PUBLIC_BODY) ||
+    (isOnlyOnes(STAFF_OF_FIRM) && findFirst(text, name) >= 0) ||
+    (isOnlyOnes(HEAD) && !isHeadHimself())
   )
-  if (hisBody && !namedBody) return true
-  // Nor is 公司会计小韩 the 韩热木赞 who claims from it.
-  const [isStaff = false, isNamedStaff = false] = [called, name].map((who) =>
-    wordsBefore(who, text).some((before) =>
-      /(?:公司|厂里?|店里?)的?(?:会计|出纳|财务|文员|前台|采购|销售)$/.test(before),
-    ),
-  )
-  if (isStaff && !isNamedStaff && findFirst(text, name) >= 0) return true
-  // 村支书老封 is no 封二民.
-  const [isHead = false, isNamedHead = false] = [called, name].map((who) =>
-    wordsBefore(who, text).some((before) => /(?:支书|村主任|村长|镇长|乡长)$/.test(before)),
-  )
-  const isHeadHimself = wordsBehind(name, text).some((behind) => /^是.{0,3}(?:支书|村主任|村长|镇长|乡长)/.test(behind))
-  if (isHead && !isNamedHead && !isHeadHimself) return true
+    return true
   const [one = [], other = []] = [name, called].map((who) =>
     wordsBefore(who, text).flatMap((before) => POST.exec(before)?.[0] ?? []),
   )
   return one.length > 0 && other.length > 0 && !one.some((post) => other.includes(post))
 }
+/** 村委会耿主任 is no driver 耿立新. */
+const PUBLIC_BODY = /(?:[村居]委会|街道|社区|学校|派出所) ?$/
+/** 公司会计小韩 is no 韩热木赞 who claims from it. */
+const STAFF_OF_FIRM = /(?:公司|厂里?|店里?)的?(?:会计|出纳|财务|文员|前台|采购|销售)$/
+/** 村支书老封 is no 封二民. */
+const HEAD = /(?:支书|村主任|村长|镇长|乡长)$/
+const IS_HEAD = /^是.{0,3}(?:支书|村主任|村长|镇长|乡长)/
+/** 村主任老靳 is no 会计靳小军. */
 const POST =
   /(?:原告|被告|被?申请人|主任|书记|支书|会计|出纳|[队组村镇乡校院科站]长|司机|保安|门卫|电工|律师|法官|医生|护士)$/
 
