@@ -42,12 +42,7 @@ export function createPersonSearch(called: readonly Called[], people: People): (
   const givenNames = called.flatMap((one) => (one.address.isSurname ? [] : one.address))
   const parents = called.filter((one) => one.address.isSurname && readGeneration(one.value, corpus) === 'old')
   return ({ value, address }) => {
-    // 二娃 is 冯二娃.
-    const [whole, another] = everybody.filter(
-      (name) => name.endsWith(value) && name.slice(surnameOf(name).length) === value,
-    )
-    if (whole && !another) return whole
-    // And 老四 is 郄老四.
+    // 老四 is 郄老四.
     const longer = called.find((other) => other.value === other.address.core + value && other.address.isSurname)
     if (longer && isByBirth(value)) return longer.value
     const family = listCalledPersons(address, everybody)
@@ -62,7 +57,6 @@ export function createPersonSearch(called: readonly Called[], people: People): (
     )
     // 何女士 is 何超群, whom the text calls 何超群女士.
     const [titled, otherTitled] = address.after ? family.filter((name) => hasTitle(name, address.after, corpus)) : []
-    const relatives = findRelatives(value, corpus)
     const isSpeaker = allSpeakers.includes(value)
     const spoken = isSpeaker ? messages.flatMap((one) => (one.speaker.includes(value) ? one.message : [])) : []
     const isNamed =
@@ -108,8 +102,7 @@ export function createPersonSearch(called: readonly Called[], people: People): (
       (address.before === '老' && isOfOtherSex(name, '先生', corpus) && hasOnlyGivenName(name, corpus)) ||
       // Whoever speaks as 蓝大伯 is no 蓝天福, who speaks too.
       speakTogether(value, name) ||
-      isOtherOfficial(name, address.after, listed.has(name), corpus) ||
-      relatives.some((behind) => behind.startsWith(name))
+      isOtherOfficial(name, address.after, listed.has(name), corpus)
     const isOther = (name: string) =>
       isClearlyOther(name) ||
       isNamesake(name) ||
@@ -589,9 +582,7 @@ const isOfAnotherOffice = (name: string, title: string, isListed: boolean, text:
   (isListed &&
     DOCTOR.test(title) &&
     isNamedFirst(name, surnameOf(name) + title, text) &&
-    !holdsOffice(name, title, text)) ||
-  // 傅律师您好 greets nobody's brother.
-  (OFFICIAL.test(title) && wordsBefore(name, text).some((before) => HIS_RELATIVE.test(before) || RELATED.test(before)))
+    !holdsOffice(name, title, text))
 
 const isNamedFirst = (name: string, called: string, text: string) =>
   findFirst(text, name) >= 0 && findFirst(text, name) < findFirst(text, called)
@@ -640,16 +631,6 @@ const speaksOf = (name: string, message: string) =>
 const RELATED = new RegExp(
   `${PARENT.source}|${CHILD.source}|(?:老?表|[堂表]?[哥弟姐妹]{1,2}|老[公婆]|爱人|亲戚)[叫是]?$`,
 )
-
-/** What stands behind 婷婷的妈妈: 李婷 there is no 婷婷. */
-function findRelatives(nickname: string, text: string): string[] {
-  return Array.from(findEach(text, nickname), (start) => start + nickname.length).flatMap((end) => {
-    const [relative] = RELATIVE.exec(text.slice(end, end + 4)) ?? []
-    return relative ? text.slice(end + relative.length, end + relative.length + 4) : []
-  })
-}
-
-const RELATIVE = /^的?(?:[爸妈爷奶姥叔姨舅]{2}|[父母]亲|外?[公婆])/
 
 /** In 老王说王总没来 there are two, and which of them 王建国 is, nobody knows. */
 function findApart(called: readonly Called[], text: string): Set<string> {
