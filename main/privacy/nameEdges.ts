@@ -7,7 +7,7 @@ import { withSurnameInLetters } from './latinNames'
 import { isMinorityName, isTransliterated, readMinorityName, startsMinorityName } from './minorityNames'
 import { EVERYDAY_SURNAMES } from './nameCharacters'
 import type { ReadName } from './nameReader'
-import { COMPOUND_SURNAMES, GENERIC_CORE, NOT_IN_NAME, NOT_IN_ORG_NAME, ORG_TRADES, SHOP, SURNAMES } from './partyWords'
+import { COMPOUND_SURNAMES, NOT_IN_NAME, NOT_IN_ORG_NAME, SHOP, SURNAMES } from './partyWords'
 import {
   ALWAYS_APART,
   hasTypicalGivenName,
@@ -67,10 +67,6 @@ export function withoutHalfWord({ kind, word }: Pick<ReadName, 'kind' | 'word'>,
     if (isCut && hasBrand(word.slice(1).replace(LEGAL_FORM, ''))) return word.slice(1)
   }
   const start = kind === 'address' || /^\p{Script=Han}+$/u.test(word) ? findFirst(text, word) : 0
-  // 被告知凤新瓷业已停产
-  if (text.slice(start - 1, start + 1) === '告知') return word.slice(1)
-  // 主管仲伟: to the dictionary 管仲 is somebody.
-  if (/^管仲.$/.test(word) && /[主高网城保宿]/.test(text.charAt(start - 1))) return word.slice(1)
   // 范家屯镇铁锅炖饭店
   const isPlaces = /^[镇乡](?=...)/.test(word) && /\p{Script=Han}/u.test(text.charAt(start - 1))
   if (kind === 'company' && isPlaces && !isTown(word.slice(0, 2)) && !isDictionaryWord(word.slice(0, 2)))
@@ -164,9 +160,6 @@ function cutName(name: ReadName, text: string): ReadName[] {
   if (name.kind === 'address')
     return [{ ...name, word: withWholeWord(name.word.replace(/^[地址住在于为就](?=\p{Script=Han}{2})/u, ''), text) }]
   if (name.kind !== 'person') return [name]
-  // 邬转柴 30000
-  const [, one = '', other = ''] = /^(.)[转付还借欠汇](.)$/.exec(name.word) ?? []
-  if (SURNAMES.has(one) && SURNAMES.has(other)) return []
   // 他哥哥向东明
   const isCalled = /[哥弟姐妹父母爸妈子女妻夫叫]/.test(text.charAt(findFirst(text, name.word) - 1))
   // 6-801 远航, 3栋老郭, 1303大熊
@@ -291,7 +284,7 @@ function withoutWordBehind(written: string): string {
   // 江边老饕
   if (kindOfWord(name) === KIND.somewhere) return written
   const rest = word.slice(name.length)
-  const isSaid = splitWords(rest).every((part) => part.length > 1) || /^[来去]过$/.test(rest)
+  const isSaid = splitWords(rest).every((part) => part.length > 1)
   // 叶枫进国企
   const isLong =
     word.length > 4 &&
@@ -306,20 +299,13 @@ function withoutWordBehind(written: string): string {
 
 /** 安泊物业客服部 and 安泊物业（顾问 are 安泊物业, and 典藏部 alone nobody. A 经营部 is a firm of its own. */
 export function cutCompany(name: string): string {
-  return (
-    withoutActBefore(name)
-      .replace(WORD_BEFORE, '')
-      .replace(SENTENCE_BEFORE, '')
-      .replace(BEFORE_PLACE, (word, _at, whole) =>
-        !findPlaceEnds(whole)[0] && findPlaceEnds(whole.slice(word.length))[0] ? '' : word,
-      )
-      // 边上有江汉油田的一口井
-      .replace(/^有(?=(..)..)/, (word, town) => (kindOfWord(town) === KIND.place ? '' : word))
-      .replace(/[（(][^（()）]*$|(?<=..)[和与及跟]$/, '')
-      .replace(BEHIND_FIRM, '')
-      .replace(STAFF, '')
-      .replace(DEPARTMENT, '')
-  )
+  return withoutActBefore(name)
+    .replace(WORD_BEFORE, '')
+    .replace(SENTENCE_BEFORE, '')
+    .replace(/[（(][^（()）]*$|(?<=..)[和与及跟]$/, '')
+    .replace(BEHIND_FIRM, '')
+    .replace(STAFF, '')
+    .replace(DEPARTMENT, '')
 }
 
 /** XX有限公司 in a draft, 某科技有限公司 in a judgment, any 兄弟公司, and 南通家纺 that gets dearer: only goods have a price. */
@@ -337,14 +323,13 @@ export function isAnyFirm(name: string, text: string): boolean {
   return (
     (isPlaced || ANY_RELATED.test(name)) &&
     around.length > 0 &&
-    (!isPlaced || around.every(({ before, behind }) => AMOUNT.test(before) || PRICE.test(behind)))
+    (!isPlaced || around.every(({ behind }) => PRICE.test(behind)))
   )
 }
 
 /** Of a group, and who guards a house. */
 const ANY_RELATED = /^(?:兄弟|姐妹|安保)公司$/
 
-const AMOUNT = /[\d一两二三四五六七八九十几][箱车吨件批包袋斤盒船柜]$/
 const PRICE = /^的?(?:价格|行情|批发(?!部)|生意)/
 
 /**
@@ -356,7 +341,7 @@ function withoutActBefore(name: string): string {
   if (core === name || findPlaceEnds(core)[0]) return name
   const read = readPersonName(core) ?? ''
   const person = hasTypicalGivenName(read) ? read : ''
-  const cut = (start: number) => withoutActBefore(name.slice(start).replace(/^(?:一下|[了过着])/, ''))
+  const cut = (start: number) => withoutActBefore(name.slice(start))
   const isWord = (word: string) => isDictionaryWord(word) || isOrdinaryWord(word)
   // 何军审计长沙新时代融资担保有限公司 tells of no 审计长.
   const behindAct = person.length + 2
@@ -379,14 +364,11 @@ const LEGAL_FORM = /(?:集团)?(?:股份)?有限(?:责任)?公司$/
 /** 宏达（福州）物流 and 苏州九鼎塑胶, but neither 设备制造 nor 钢结构（南昌）. */
 function hasBrand(core: string): boolean {
   const [, brand] = /^([^（(]{0,4})[（(].*[^）)]$/.exec(core) ?? []
-  if (brand !== undefined) return brand.length > 1 && !divideIntoWords(brand).every(isKindOfFirm)
+  if (brand !== undefined) return brand.length > 1 && !divideIntoWords(brand).every(isTrade)
   const words = divideIntoWords(core.slice(findPlaceEnds(core)[0]).replace(/[（(].*$/, ''))
-  const trade = words.findIndex(isKindOfFirm)
+  const trade = words.findIndex(isTrade)
   return trade > 0 && words.slice(0, trade).join('').length > 1
 }
-
-/** 供应链 too, which few names end with */
-const isKindOfFirm = (word: string) => isTrade(word) || GENERIC_CORE.includes(word) || ORG_TRADES.includes(word)
 
 /** 鑫旺冻品批发部购进腊肠 */
 const BEHIND_FIRM = /(?<=..(?:批发部|经营部|服务部|门市部|商行|合作社|超市|事务所|工作室))(?![分第（(-]|有限)..+$/
@@ -397,9 +379,6 @@ const STAFF = /(?<=..)(?:员工|职工|工人|法务|出纳|司机|采购|客服
 /** 董伟并非辽兴公司, 鼓浪屿开了琴韵民宿, 永昌经营五金作坊, 瑞丽帮翡翠缘商行, 老王说合作社 */
 const SENTENCE_BEFORE =
   /^.{0,8}(?:并非|不是|属于)(?=...)|^.{3,}(?:了|入股)(?=...)|^.{0,6}[镇村县]开(?!发)(?=...)|^.{2,3}(?:经营(?!部)|开办|承包)(?=...)|^.{2,3}帮(?=.{3})|^.{1,6}(?<![小传学])说(?=..)/
-
-/** 与永康市古山镇恒达地板厂, 凭祥友谊关到郑州万邦市场 */
-const BEFORE_PLACE = /^(?:.{0,2}[与给向跟和对把在从由了]|.{2,8}到)/
 
 const DEPARTMENT =
   /(?:(?!经营|经销|咨询|门诊|俱乐|货运|服务|门市|维修|修理|加工|销售|批发|装饰|营业|供应|洗涤|印刷)(?:人力资源|\p{Script=Han}{2})[部科])$/u
@@ -418,8 +397,6 @@ function withoutFee(word: string, text: string): string {
   // 丰信会计小王 keeps the books of 丰信.
   const next = text.slice(findFirst(text, word) + word.length).charAt(0)
   if (/..会计$/.test(word) && (/[小老]/.test(next) || SURNAMES.has(next))) return word.slice(0, -2)
-  // 平安财险机动车交通事故
-  if (word.endsWith('机') && text.includes(`${word}动车`)) return word.slice(0, -1)
   return word.length > 3 && isOnlyFee(word, text) ? word.slice(0, -2) : word
 }
 
@@ -440,7 +417,8 @@ export function isMadeFor(text: string, start: number, word: string): boolean {
   return (
     /(?:开发|设计|制作|制造|加工|安装|运营|维修)$/.test(word) &&
     /[给为替帮]\p{Script=Han}{0,3}$/u.test(text.slice(Math.max(0, start - 4), start)) &&
-    (/^了[一两几\d]/.test(what) || (what.length === 2 && isDictionaryWord(what)))
+    what.length === 2 &&
+    isDictionaryWord(what)
   )
 }
 
@@ -482,13 +460,10 @@ function withoutWordBefore(word: string, text: string): string {
   if (/^老/.test(name) && before && !startsWord(text, findFirst(text, word))) return name
   // 区小姐, 邓小平, 司马小燕
   if (isTitle(name) || (word.length === 3 && SURNAMES.has(before)) || COMPOUND_SURNAMES.has(before)) return word
-  const isCut = before && !startsWord(text, text.indexOf(word))
   const isWords = splitWords(before).every((part) => part.length > 1 && isOrdinaryWord(part))
   return before &&
-    (isCut ||
-      isPlace(before) ||
+    (isPlace(before) ||
       isWords ||
-      /..[科处室部组队]$/.test(before) ||
       (before.length > 1 && isDictionaryWord(before)) ||
       /^(?:人保|太保|国寿|平安|泰康)$/.test(before))
     ? name
