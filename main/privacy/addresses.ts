@@ -181,10 +181,7 @@ export function findAddresses(
     const address = called.has(found) ? null : read(found)
     if (address && callsSomebody(text, index, found, address, known, isStatuteVocabulary)) called.add(found)
   }
-  // 双方经理 tells nobody's name.
-  return [...called].filter(
-    (found) => !found.startsWith('方') || !new RegExp(`[对甲乙丙丁双买卖各]${found}`).test(text),
-  )
+  return [...called]
 }
 
 /** 对方姓李 and 本姓也是沈 name nobody, and nor do 其孙 and 我母. */
@@ -267,12 +264,10 @@ function callsSomebody(
     splitWords(last + address.core).length === 1
   )
     return false
-  // 第九天月嫂抱着孩子
   // 患者肥胖, and “肥城布款”
   const isOther = !address.isSurname && /^[大小肥].$/.test(found) && (isTown(found) || found === '肥胖')
   if (isOther && !known.ends.has(address.core)) return false
-  if (found.endsWith('月嫂') || /^(?:班老师|车队长|小班)$/.test(found) || !callsAnybody(text, index, found))
-    return false
+  if (/^(?:班老师|车队长|小班)$/.test(found) || !callsAnybody(text, index, found)) return false
   const isAlone = address.before !== '' && address.after !== ''
   const start = index + (isAlone ? 1 : 0)
   const end = isAlone ? start + address.core.length : start + found.length
@@ -324,7 +319,7 @@ export const isLawyer = (word: string) => /^[^于任方时]律师$/.test(word)
 /** 昨天向律师咨询了 and 应老师要求 name nobody. But 向教授：可以 does, and so does 打到向老师那里. */
 export const isPreposition = (word: string, behind: string) =>
   (/^[应和由经向与从连过及原同]../.test(word) &&
-    (isTitle(word.slice(1)) || /^.[二三四五六七八九][哥姐]$/.test(word)) &&
+    isTitle(word.slice(1)) &&
     !(/^[应向过]/.test(word) && ENDS_NAME.test(behind))) ||
   (isTitle(word.slice(1)) && VERB_AND_TITLE.test(word.charAt(0) + behind))
 /** 付老板三万定金, 谢师傅了, 祝老师节日快乐. But 付老板来过, and 谢老师好. */

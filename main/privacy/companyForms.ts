@@ -211,8 +211,6 @@ function readWords(text: string, start: number, { name, brand, pattern }: Compan
   const isFee = /[费款师部]/.test(text.charAt(start + named.length + 2))
   // 闽江地产 for 闽江地产开发有限公司
   if (!isFee && behind.length === 2 && sold.startsWith(behind)) return named + behind
-  // 兴澧城投 for 兴澧城市建设投资有限公司
-  if (!isFee && behind.length === 2 && /[投建发运]$/.test(behind) && isTakenFrom(behind, sold)) return named + behind
   // 卓芯微 for 卓芯微电子有限公司, and “老厨家” for 老厨家常菜馆. But 交给嘉宸装 tells what 嘉宸装饰 does.
   const isBegun = /^(?:[微电材药]|.[”"」])/.test(behind) && sold.startsWith(next)
   if (isBegun && !isDictionaryWord(behind) && !isOrdinaryWord(behind)) return named + next
@@ -262,9 +260,9 @@ function readForm(
   )
   const place = isBuilding ? '' : readPlaceBefore(text, start, company)
   const form = place + found
-  // 第六人民医院 is another one than 昆山市人民医院, and 市中心 a part of the town.
+  // 第六人民医院 is another one than 昆山市人民医院.
   const before = text.slice(Math.max(0, start - 2), start)
-  const isOthers = (!place && /第.$|[市县区镇]$/.test(before)) || /^市中心$/.test(before.slice(-1) + found)
+  const isOthers = !place && /第.$|[市县区镇]$/.test(before)
   if (company.place && isOthers && !isBrand(company.brand)) return null
   // 开了一家民族服饰店 is no 古丽民族服饰店.
   if (/[一两几][家间个]$/.test(before) && company.brand !== brandOf(company.name)) return null

@@ -106,8 +106,7 @@ export function findPersonsBeforePeoples(text: string): string[] {
     // 我叫熊丽琼，文山人，苗族
     // 早上九点接待，女，四十岁
     const isSentence = name.length > 4 && !name.includes('·') && !isTransliterated(name)
-    const isNone =
-      isSentence || ROLE_AT_START.test(name) || ROLE_FOLLOWING_TERM.includes(name) || /^.{2,3}人$/.test(name)
+    const isNone = isSentence || ROLE_AT_START.test(name) || /^.{2,3}人$/.test(name)
     return isNone || isOrdinaryWord(name) ? [] : [name]
   })
 }
@@ -145,7 +144,6 @@ export function findPersonsBeforeMarks(text: string): string[] {
       !name ||
       isSide ||
       name.includes('某') ||
-      /[厂店馆社行所院校]$/.test(name) ||
       // 后续找律师谈
       (groups?.title && /[找请叫跟约换]$/.test(name)) ||
       STATUTE_WORDS.has(name) ||
