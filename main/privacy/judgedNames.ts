@@ -10,15 +10,7 @@ import { isGivenCharacter } from './nameCharacters'
 import type { ReadName } from './nameReader'
 import { COMPOUND_SURNAMES, GENERIC_CORE, PUBLIC_BODY, ROLE_FOLLOWING_TERM, SURNAMES } from './partyWords'
 import { hasClearEdges, hasTypicalGivenName, isOrdinaryWord, readPersonName, splitWords } from './personShape'
-import {
-  findPlaceEnds,
-  isDistrict,
-  isPlace,
-  isTown,
-  PROVINCE_CHARACTERS,
-  PROVINCE_INITIALS,
-  placeLength,
-} from './places'
+import { findPlaceEnds, isDistrict, isPlace, isTown, PROVINCE_CHARACTERS, placeLength } from './places'
 import { STATUTE_WORDS } from './statuteWords'
 import { divideIntoWords, isBetweenWords, isDictionaryWord, KIND, kindOfWord } from './textWords'
 import { isSomePlace } from './townships'
@@ -89,7 +81,6 @@ export function judgeNames(read: readonly ReadName[], context: Context): JudgedN
         ...(kind === 'address' ||
         HOLIDAY.test(word) ||
         (isHardlyName(name) && !mayBeNamed(name, context)) ||
-        (isTown(word) && (kind === 'company' || word.length > 2)) ||
         isInInstitution(word, context.rest) ||
         isCutOut(word, context.rest) ||
         // 又说是物流
@@ -129,62 +120,91 @@ const NAMED_SHOP =
 const SURE_OF_SHOP = 0.8
 const MISTER = /^..?(?:先生|女士|小姐|阿姨|大爷|师傅)$/
 
-function couldBeName(name: ReadName, { rest, known, told, families, isVocabulary }: Context): boolean {
+function couldBeName(name: ReadName, context: Context): boolean {
   const { kind, word, most } = name
-  // Nor 12345, which everybody calls.
-  if (kind === 'identifier') {
-    // No statute holds a telephone's number, and a table thousands.
-    const isTerm = !/^\d{11,}$/.test(word) && isVocabulary(word)
-    return (
-      /\d.*\d.*\d/.test(word) &&
-      word.length > 4 &&
-      !mayBeSum(word, rest) &&
-      !mayBeModel(word, rest) &&
-      !word.includes('*') &&
-      !DAY.test(word) &&
-      !PAGES.test(word) &&
-      // 客服电话95533、95588
-      !(
-        /^(?:9[56]|1[012])\d{3}$/.test(word) &&
-        /(?:电话|客服|热线|[打拨])(?:\d{5}[、，和])*$/.test(textAround(rest, word)[0])
-      ) &&
-      // 0611-0618 in the name of a file
-      !/^[01]\d[0-3]\d-[01]\d[0-3]\d$/.test(word) &&
-      most > 0.4 &&
-      !isTerm
-    )
-  }
+  const { rest, isVocabulary } = context
+  if (kind === 'identifier') return couldBeNumber(name, context)
   const [before, behind] = textAround(rest, word)
-  // 锦江区 and 沟南村 are part of an office's name too.
-  if (kind === 'address') {
-    // 海府路大排 of 海府路大排档 is none.
-    const start = findFirst(rest, word)
-    const isWhole = /\d/.test(word)
-      ? word.length > 2
-      : start >= 0 && word.length > 4 && IS_HOME.test(word) && hasClearEdges(rest, start, start + word.length)
-    // 赛罕 of 赛罕区 is a town's, 南昌市青山 a district's, 江阳 its 民政局's, and 天河区华阳 a school's. 洛阳市涧西区 is many people's home.
-    const isTowns =
-      !/\d/.test(word) &&
-      // 马山县古零镇安善村下弄屯 is a hamlet.
-      !/.{8}(?:[村屯寨]|嘎查)$/.test(word) &&
-      (/[市县区]小区$/.test(word) ||
-        placeLength(word) === word.length ||
-        /^(?:[\u4e00-\u9fa5]{0,3}[省市县区旗镇乡]|街道|[中小]学|幼儿园|医院|学院|大学)/.test(behind))
-    // 船厂3号坞, 农场六队14号林位
-    // 住院部12楼 too
-    const isWorkplace = WORKPLACE.test(word + behind) || (word.startsWith('院') && before.endsWith('住'))
-    return (
-      /\p{L}/u.test(word) &&
-      isWhole &&
-      !isTowns &&
-      !isWorkplace &&
-      !NO_ADDRESS.test(word) &&
-      !NO_HOUSE.test(word + behind.slice(0, 3)) &&
-      !isVocabulary(word)
-    )
-  }
-  // Neither docx, dir_list nor a number, nor 欧阳某某, nor 小龙虾.
+  if (kind === 'address') return couldBeAddress(word, before, behind, context)
   const isNone =
+    isNoName(name, before, behind, context) ||
+    (kind === 'person' ? isNobodyThere(name, before, behind, context) : isNoFirmThere(word, before, behind))
+  // The reader knows better than what is true of most: 北方龙粮油 312吨 is a firm, and 永兴 one in 永兴印染.
+  const isHardly = () => isTerm(word) || areGoods(word, rest) || (kind === 'company' && isNoCompany(word, rest))
+  // 卖给兴城一个姓崇的, and 等柯桥那边货款到了
+  // 在束河的院子, 合肥肥东
+  const isThere = (/[在到去往从]$/.test(before) || isTown(before.slice(-2))) && !/^[家那这处手]/.test(behind)
+  const isIn = before.endsWith('在') && !/^[家那这处手]/.test(behind)
+  const isAbroad = kind === 'company' && word.length < 4 && kindOfWord(word) === KIND.place
+  const isWhere =
+    // 房子在闵行七宝
+    (most < (kind === 'company' || isThere ? CLEAR : LEAST_OF_PLACE) || (kind === 'person' && isIn)) &&
+    (isAbroad || isSomePlace(word) || placeLength(word) === word.length)
+  // 于海洋 in the last line has signed, though 关于海洋 stands in statutes.
+  const isSigned = kind === 'person' && most > CLEAR && /^$|\n$/.test(before) && /^$|^\n/.test(behind)
+  return !isNone && !isWhere && (most > CLEAR || !isHardly()) && (isSigned || !isVocabulary(withNeighbours(rest, word)))
+}
+
+/** Nor 12345, which everybody calls. */
+function couldBeNumber({ word, most }: ReadName, { rest, isVocabulary }: Context): boolean {
+  // No statute holds a telephone's number, and a table thousands.
+  const isTerm = !/^\d{11,}$/.test(word) && isVocabulary(word)
+  return (
+    /\d.*\d.*\d/.test(word) &&
+    word.length > 4 &&
+    !mayBeSum(word, rest) &&
+    !mayBeModel(word, rest) &&
+    !word.includes('*') &&
+    !DAY.test(word) &&
+    !PAGES.test(word) &&
+    // 客服电话95533、95588
+    !(
+      /^(?:9[56]|1[012])\d{3}$/.test(word) &&
+      /(?:电话|客服|热线|[打拨])(?:\d{5}[、，和])*$/.test(textAround(rest, word)[0])
+    ) &&
+    // 0611-0618 in the name of a file
+    !/^[01]\d[0-3]\d-[01]\d[0-3]\d$/.test(word) &&
+    most > 0.4 &&
+    !isTerm
+  )
+}
+
+/** 锦江区 and 沟南村 are part of an office's name too. */
+function couldBeAddress(word: string, before: string, behind: string, { rest, isVocabulary }: Context): boolean {
+  // 海府路大排 of 海府路大排档 is none.
+  const start = findFirst(rest, word)
+  const isWhole = /\d/.test(word)
+    ? word.length > 2
+    : start >= 0 && word.length > 4 && IS_HOME.test(word) && hasClearEdges(rest, start, start + word.length)
+  // 赛罕 of 赛罕区 is a town's, 南昌市青山 a district's, 江阳 its 民政局's, and 天河区华阳 a school's. 洛阳市涧西区 is many people's home.
+  const isTowns =
+    !/\d/.test(word) &&
+    // 马山县古零镇安善村下弄屯 is a hamlet.
+    !/.{8}(?:[村屯寨]|嘎查)$/.test(word) &&
+    (placeLength(word) === word.length ||
+      /^(?:[\u4e00-\u9fa5]{0,3}[省市县区旗镇乡]|街道|[中小]学|幼儿园|医院|学院|大学)/.test(behind))
+  // 船厂3号坞, 农场六队14号林位
+  // 住院部12楼 too
+  const isWorkplace = WORKPLACE.test(word + behind) || (word.startsWith('院') && before.endsWith('住'))
+  return (
+    /\p{L}/u.test(word) &&
+    isWhole &&
+    !isTowns &&
+    !isWorkplace &&
+    !NO_ADDRESS.test(word) &&
+    !NO_HOUSE.test(word + behind.slice(0, 3)) &&
+    !isVocabulary(word)
+  )
+}
+
+/** Neither docx, dir_list nor a number, nor 欧阳某某, nor 小龙虾. */
+function isNoName(
+  { word, most }: ReadName,
+  before: string,
+  behind: string,
+  { known, told, families }: Context,
+): boolean {
+  return (
     /^(?:谢谢.?|普工|当[哥姐爹妈爸]|肥胖|委会|小编|老[铁豆年]|陈年|苏木|[小中大]班|[库剧场校院厂店馆船车货房园资]方|[美牙]?诊所)$/.test(
       word,
     ) ||
@@ -201,165 +221,119 @@ function couldBeName(name: ReadName, { rest, known, told, families, isVocabulary
     isTitle(word) ||
     // 前婆婆
     (word.startsWith('前') && isTitle(word.slice(1))) ||
-    // 在浣东的一套房子, 我是江藻这边开厂的, and 汉丰湖边
-    (kind === 'company' && /[在是]$/.test(before) && /^(?:的一?[套间栋]|的房|附近|一带|这边[开种养做])/.test(behind)) ||
-    (kind === 'company' && /[湖河江海山路]边$/.test(word)) ||
-    // 女儿高烧住院
-    (kind === 'person' && word.length === 2 && kindOfWord(word) === KIND.verb && !isGivenCharacter(word.charAt(1))) ||
-    // 一辆丰田普拉多
-    (kind === 'company' && /(?<!第)[一两三四五六几这那]辆$/.test(before) && !behind.startsWith('的')) ||
-    // 昭通鲁 of 昭通鲁甸人, 莆田好 in 还是莆田好, 海门那个项目, and 自贡开彩灯厂
-    (kind === 'company' &&
-      ((word.length === 3 &&
-        isTown(word.slice(0, 2)) &&
-        (isTown(word.charAt(2) + behind.charAt(0)) || word.endsWith('好'))) ||
-        (isSomePlace(word) && /^[那这]个/.test(behind)) ||
-        (isTown(word.slice(0, 2)) && /^..开.{2,}[厂店馆]$/.test(word)))) ||
-    // 客户南平一家店
-    (kind === 'person' && isTown(word) && /^[一那]家/.test(behind)) ||
-    // 都安蓝家
-    (kind === 'person' && word.length === 3 && isTown(word.slice(0, 2)) && behind.startsWith('家')) ||
-    // 儿媳妇马上生娃儿
-    (kind === 'person' && /^马上[生就要到去来走]$/.test(word)) ||
-    // 恒泰昌搬厂到惠州
-    (kind === 'company' && /..[搬建开关]厂$/.test(word)) ||
     // 陆续反对和解
     (most < CLEAR && kindOfWord(word) === KIND.manner && !/[“"「叫]$/.test(before)) ||
-    // 柏油 20件, 陈醋|50|12.5|625
-    (kind === 'person' &&
-      !looksLikePerson(word) &&
-      !readAddress(word) &&
-      /^\p{Script=Han}+$/u.test(word) &&
-      ((isDictionaryWord(word) && areGoods(word, rest)) || isPriced(behind))) ||
-    // 韦家新盖的四层楼
-    (kind === 'person' && /^.家新$/.test(word) && /^[盖买装建娶换开修]/.test(behind)) ||
-    // 查封东升房产
-    (kind === 'company' &&
-      /(?:查封|冻结|拍卖|变卖|分割|继承|过户|出售)$/.test(before) &&
-      /^.{2,3}(?:房产|股权|车辆|存款|工资)$/.test(word)) ||
-    // 由老汪担保
-    (kind === 'company' && /^.{1,3}担保$/.test(word) && /[由请让找叫][老小]?$/.test(before)) ||
-    // 因为田坎吵架, 毕竟是邻居
-    (kind === 'person' && most < CLEAR && /^(?:田[坎埂头边]|毕竟)$/.test(word)) ||
-    // 他家的田养鱼
-    (kind === 'person' && word.startsWith('田') && /[家里]的$/.test(before)) ||
-    // 砼工 works with concrete, and 车工 and 美工 are in dictionaries.
-    (kind === 'person' &&
-      /^.工$/.test(word) &&
-      ((most < 0.9 && !SURNAMES.has(word.charAt(0))) || (isDictionaryWord(word) && !families.has(word.charAt(0))))) ||
-    // 客服和美工, where 美工 is a word
-    (kind === 'person' &&
-      /^[和与及跟]./.test(word) &&
-      /\p{Script=Han}$/u.test(before) &&
-      [word.slice(1), word.slice(1) + behind.charAt(0)].some((next) => next.length > 1 && isDictionaryWord(next))) ||
-    // 弟弟有福气
-    (kind === 'person' && /^[有没]../.test(word) && isDictionaryWord(word.slice(1))) ||
-    // 那同学, 售后部经理
-    (kind === 'person' && /^[那这哪某各部]/.test(word) && isTitle(word.slice(1))) ||
-    // 江西师大, and in 塔市驿
-    (kind === 'person' &&
-      PROVINCE_INITIALS.has(word.slice(0, 2)) &&
-      isDictionaryWord(word.slice(2) + behind.charAt(0))) ||
-    (kind === 'company' && /^[市县区镇乡].{1,2}$/.test(word) && /[\u4e00-\u9fa5]$/.test(before)) ||
-    // 泰和县康 of 泰和县康家, and 岳西县房产
-    (kind === 'company' &&
-      /^.{2,3}(?:[县区]|市(?!政))(?:.|房[产屋子]|土地|商铺|厂房)$/.test(word) &&
-      isSomePlace(word.replace(/[市县区].{1,2}$/, ''))) ||
     // 我去向主任反映, but 分管的向主任
     (isPreposition(word, behind) &&
       !/[的位叫]$/.test(before) &&
       (most < CLEAR || !(families.has(word.charAt(0)) || BEFORE_CALLED.test(before)))) ||
     isOfficeOrMoney(before, word, behind) ||
-    // 予舒芬太尼口服, 元胡止痛片. But 给予王丽口服药物 tells of her.
-    (kind === 'person' &&
-      ((/(?<!给)予$/.test(before + (word.startsWith('予') ? '予' : '')) &&
-        /^\p{Script=Han}{0,4}(?:口服|静[滴推]|肌注|注射|外用)/u.test(behind)) ||
-        /^(?:胶囊|颗粒|口服液|注射液|滴眼液|(?:感冒|止痛|分散|缓释|肠溶)片|[软药]膏)/.test(behind))) ||
-    // 陆佰元整
-    /^[伍陆][拾佰仟万亿]$/.test(word) ||
-    // 马马虎虎
-    (/^(.)\1$/.test(word) &&
-      [before.slice(-2) + word, word + behind.slice(0, 2)].some(
-        (one) => one.length > 3 && kindOfWord(one) !== KIND.none,
-      )) ||
-    // 老方法
-    (kind === 'person' &&
-      /^[老小].$/.test(word) &&
-      SURNAMES.has(word.charAt(1)) &&
-      Array.from(findEach(rest, word)).every((start) => goesOnAsWord(rest, start + 2))) ||
-    // 送水师傅
-    (kind === 'person' &&
-      most < CLEAR &&
-      isTitle(word.slice(1)) &&
-      /[^\P{Script=Han}老小阿大]$/u.test(before) &&
-      (splitWords(before.slice(-1) + word.charAt(0)).length === 1 ||
-        // 顺丰小哥
-        EVERYBODYS.test(before.slice(-1) + word.charAt(0))) &&
-      !families.has(word.charAt(0))) ||
-    thanksNext(name, behind) ||
+    thanksNext(word, behind) ||
     CALENDAR.test(word) ||
     /^[甲乙丙丁戊己]方$/.test(word) ||
-    // 沈阳铁西的一家经销商
-    (kind === 'company' && isTown(word.slice(0, 2)) && isDistrict(word.slice(2)) && /^的?(?:[一某]|$)/.test(behind)) ||
     // 一辆鲁R的轿车
     (PROVINCE_CHARACTERS.includes(word.charAt(0)) && /^.[A-Z]$/.test(word)) ||
     known.has(word) ||
     ANY_ORGANISATION.includes(word) ||
     EVERYBODYS.test(word) ||
-    (kind === 'person' && /^[从在去到来回往向由经对]/.test(word) && isTownBehind(word, rest)) ||
     // “岩骨春”商标, “长江之梦”号, “江畔名邸”二期
     /^[”"」](?:(?:牌|注册)?商标|号(?!\d)|项目|小区|楼盘|[一二三四五六七八九十]期)/.test(behind) ||
-    // 将条船“粤湛渔”挂在他名下
-    (PROVINCE_CHARACTERS.includes(word.charAt(0)) && /^.{2,3}渔$/.test(word)) ||
+    // 马马虎虎
+    (/^(.)\1$/.test(word) &&
+      [before.slice(-2) + word, word + behind.slice(0, 2)].some(
+        (one) => one.length > 3 && kindOfWord(one) !== KIND.none,
+      )) ||
     // 老老板, 到于都来
     (/^(.)\1$/.test(word) && isTitle(word.charAt(1) + behind.charAt(0))) ||
-    (kind === 'person' && isTown(word.slice(0, 2)) && /^..[来去到回]$/.test(word)) ||
-    (kind === 'company' && /[在往到去从]$/.test(before) && isWorkThere(word)) ||
     // 晚不晚, 五十巴仙
     /^(.)不\1$|^[一二两三四五六七八九十]+巴仙$/.test(word) ||
-    (kind === 'company' && isPartOfOffice(word, rest)) ||
     isProduct(before, behind, told) ||
-    // 开了一家轻食店
-    (kind === 'company' && /[一两几了][家间个]$/.test(before) && /^\p{Script=Han}{2}[店馆吧坊]$/u.test(word)) ||
-    // 广州一家建材公司
-    (kind === 'company' &&
-      /[一这那哪][家间个]$/.test(before) &&
-      word.endsWith('公司') &&
-      divideIntoWords(word).every((part) => part.length > 1 && isDictionaryWord(part))) ||
-    // 米家, 老孟家, and in 无锡凌家做住家保姆
-    (kind === 'company' &&
-      /^(?:..[市县区镇乡村]?|老)?.家$/.test(word) &&
-      (word.length < 4 || isTown(word.slice(0, 2))) &&
-      SURNAMES.has(word.charAt(word.length - 2))) ||
-    // 玉树称多
-    (kind === 'person' && isTown(word) && kindOfWord(behind.slice(0, 2)) === KIND.place) ||
-    // 珠海华润银行 is a bank, but 鼎川银行账户 an account of 鼎川.
-    (kind === 'company' && BANK_BEHIND.test(behind)) ||
     // 绵阳科技城人才公寓项目
     (/(?:公寓|大厦|广场|花园|家园|[苑府邸湾城园])$/.test(word) &&
       /^(?:项目|小区|[一二三四五六七八九十]期)/.test(behind)) ||
     // 邓小平理论, but not 找导游小符理论
-    (behind.startsWith('理论') && !/\p{Script=Han}{2}$/u.test(before)) ||
-    (kind === 'person' ? PHRASE.test(word) : isAnyCompany(word) || isAnyCompany(word + behind.charAt(0)))
-  // The reader knows better than what is true of most: 北方龙粮油 312吨 is a firm, and 永兴 one in 永兴印染.
-  const isHardly = () =>
-    isTerm(word) ||
-    areGoods(word, rest) ||
-    // 骆芳、郑明派出所笔录
-    (isOffice(word, rest) && (kind !== 'person' || !looksLikePerson(word) || isTown(word))) ||
-    (kind === 'company' && isNoCompany(word, rest))
-  // 卖给兴城一个姓崇的, and 等柯桥那边货款到了
-  // 在束河的院子, 合肥肥东
-  const isThere = (/[在到去往从]$/.test(before) || isTown(before.slice(-2))) && !/^[家那这处手]/.test(behind)
-  const isIn = before.endsWith('在') && !/^[家那这处手]/.test(behind)
-  const isAbroad = kind === 'company' && word.length < 4 && kindOfWord(word) === KIND.place
-  const isWhere =
-    // 房子在闵行七宝
-    (most < (kind === 'company' || isThere ? CLEAR : LEAST_OF_PLACE) || (kind === 'person' && isIn)) &&
-    (isAbroad || isSomePlace(word) || placeLength(word) === word.length)
-  // 于海洋 in the last line has signed, though 关于海洋 stands in statutes.
-  const isSigned = kind === 'person' && most > CLEAR && /^$|\n$/.test(before) && /^$|^\n/.test(behind)
-  return !isNone && !isWhere && (most > CLEAR || !isHardly()) && (isSigned || !isVocabulary(withNeighbours(rest, word)))
+    (behind.startsWith('理论') && !/\p{Script=Han}{2}$/u.test(before))
+  )
+}
+
+/** What the sentence says of things, though it sounds like somebody. */
+function isNobodyThere({ word, most }: ReadName, before: string, behind: string, { rest, families }: Context): boolean {
+  return (
+    // 女儿高烧住院
+    (word.length === 2 && kindOfWord(word) === KIND.verb && !isGivenCharacter(word.charAt(1))) ||
+    // 客户南平一家店
+    (isTown(word) && /^[一那]家/.test(behind)) ||
+    // 都安蓝家
+    (word.length === 3 && isTown(word.slice(0, 2)) && behind.startsWith('家')) ||
+    // 儿媳妇马上生娃儿
+    /^马上[生就要到去来走]$/.test(word) ||
+    // 韦家新盖的四层楼
+    (/^.家新$/.test(word) && /^[盖买装建娶换开修]/.test(behind)) ||
+    // 因为田坎吵架, 毕竟是邻居
+    (most < CLEAR && /^(?:田[坎埂头边]|毕竟)$/.test(word)) ||
+    // 砼工 works with concrete, and 车工 and 美工 are in dictionaries.
+    (/^.工$/.test(word) &&
+      ((most < 0.9 && !SURNAMES.has(word.charAt(0))) || (isDictionaryWord(word) && !families.has(word.charAt(0))))) ||
+    // 客服和美工
+    (/^[和与及跟]./.test(word) &&
+      /\p{Script=Han}$/u.test(before) &&
+      [word.slice(1), word.slice(1) + behind.charAt(0)].some((next) => next.length > 1 && isDictionaryWord(next))) ||
+    // 弟弟有福气
+    (/^[有没]../.test(word) && isDictionaryWord(word.slice(1))) ||
+    // 那同学, 售后部经理
+    (/^[那这哪某各部]/.test(word) && isTitle(word.slice(1))) ||
+    // 予舒芬太尼口服, 元胡止痛片. But 给予王丽口服药物 tells of her.
+    (/(?<!给)予$/.test(before + (word.startsWith('予') ? '予' : '')) &&
+      /^\p{Script=Han}{0,4}(?:口服|静[滴推]|肌注|注射|外用)/u.test(behind)) ||
+    /^(?:胶囊|颗粒|口服液|注射液|滴眼液|(?:感冒|止痛|分散|缓释|肠溶)片|[软药]膏)/.test(behind) ||
+    // 老方法
+    (/^[老小].$/.test(word) &&
+      SURNAMES.has(word.charAt(1)) &&
+      Array.from(findEach(rest, word)).every((start) => goesOnAsWord(rest, start + 2))) ||
+    // 送水师傅
+    (most < CLEAR &&
+      isTitle(word.slice(1)) &&
+      /[^\P{Script=Han}老小阿大]$/u.test(before) &&
+      splitWords(before.slice(-1) + word.charAt(0)).length === 1 &&
+      !families.has(word.charAt(0))) ||
+    (/^[从在去到来回往向由经对]/.test(word) && isTown(word.slice(1))) ||
+    PHRASE.test(word)
+  )
+}
+
+/** What the sentence says of a place or of anybody's firm. */
+function isNoFirmThere(word: string, before: string, behind: string): boolean {
+  return (
+    // 在浣东的一套房子, 我是江藻这边开厂的, and 汉丰湖边
+    (/[在是]$/.test(before) && /^(?:的一?[套间栋]|的房|附近|一带|这边[开种养做])/.test(behind)) ||
+    /[湖河江海山路]边$/.test(word) ||
+    // 一辆丰田普拉多
+    (/(?<!第)[一两三四五六几这那]辆$/.test(before) && !behind.startsWith('的')) ||
+    // 海门那个项目
+    (isSomePlace(word) && /^[那这]个/.test(behind)) ||
+    // 昭通鲁 of 昭通鲁甸人, 莆田好 in 还是莆田好, and 自贡开彩灯厂
+    (isTown(word.slice(0, 2)) &&
+      (/^..(?:好|开.{2,}[厂店馆])$/.test(word) || (word.length === 3 && isTown(word.charAt(2) + behind.charAt(0))))) ||
+    // 恒泰昌搬厂到惠州
+    /..[搬建开关]厂$/.test(word) ||
+    // 由老汪担保
+    (/^.{1,3}担保$/.test(word) && /[由请让找叫][老小]?$/.test(before)) ||
+    (/^[市县区镇乡].{1,2}$/.test(word) && /[\u4e00-\u9fa5]$/.test(before)) ||
+    // 泰和县康 of 泰和县康家, and 岳西县房产
+    (/^.{2,3}(?:[县区]|市(?!政))(?:.|房[产屋子]|土地|商铺|厂房)$/.test(word) &&
+      isSomePlace(word.replace(/[市县区].{1,2}$/, ''))) ||
+    // 沈阳铁西的一家经销商
+    (isTown(word.slice(0, 2)) && isDistrict(word.slice(2)) && /^的?(?:[一某]|$)/.test(behind)) ||
+    (/[在往到去从]$/.test(before) && isWorkThere(word)) ||
+    // 米家, 老孟家, and in 无锡凌家做住家保姆
+    (/^(?:..[市县区镇乡村]?|老)?.家$/.test(word) &&
+      (word.length < 4 || isTown(word.slice(0, 2))) &&
+      SURNAMES.has(word.charAt(word.length - 2))) ||
+    // 珠海华润银行 is a bank, but 鼎川银行账户 an account of 鼎川.
+    BANK_BEHIND.test(behind) ||
+    isAnyCompany(word) ||
+    isAnyCompany(word + behind.charAt(0))
+  )
 }
 
 /** 沃丰“壮果灵”: in quotes behind a company stands what it sells. But 外包公司“柠檬引力” has that name. */
@@ -371,13 +345,11 @@ function isProduct(before: string, behind: string, companies: readonly string[])
   return isMade && /^[”"」](?!(?!的)\p{Script=Han}{0,4}[店馆院厂行社所坊吧说称讲])/u.test(behind)
 }
 
-/** 辛苦 and 辛苦王 of 辛苦王律师了, and 辛苦你. But 高峰王律师 may be two. */
-function thanksNext({ word, most }: ReadName, behind: string): boolean {
+/** 辛苦 and 辛苦王 of 辛苦王律师了. But 高峰王律师 may be two. */
+function thanksNext(word: string, behind: string): boolean {
   if (!/^...?$/.test(word) || kindOfWord(word.slice(0, 2)) !== KIND.quality) return false
   const next = word.slice(2) + behind
-  return (
-    (/^[你您]/.test(next) && most < CLEAR) || [2, 3].some((length) => readAddress(next.slice(0, length))?.isSurname)
-  )
+  return [2, 3].some((length) => readAddress(next.slice(0, length))?.isSurname)
 }
 
 const BANK_BEHIND =
@@ -389,11 +361,7 @@ const LEAST_OF_PLACE = 0.75
 const CLEAR = 0.95
 
 /** A sum without its 元 looks like a number by which something is found: only what stands beside it tells. */
-function mayBeSum(word: string, text: string): boolean {
-  // 085108 in a column tells the time.
-  const isCell = () => /^\d{6}$/.test(word) && /[\t|｜] ?$/.test(textAround(text, word)[0])
-  return (BARE_SUMS.test(word) || isCell()) && !isNumbered(word, text)
-}
+const mayBeSum = (word: string, text: string) => BARE_SUMS.test(word) && !isNumbered(word, text)
 
 /** DK7732 and SCB11-1000 are sold by the dozen. What counts single things, as LS-061, begins with zeros. */
 const mayBeModel = (word: string, text: string) =>
@@ -440,23 +408,12 @@ export function areGoods(word: string, text: string): boolean {
   )
 }
 
-/** Behind it stand how many, for how much each, and both multiplied. */
-function isPriced(behind: string): boolean {
-  const [, count = 0, price = 0, sum = 0] =
-    /^ ?[\t|｜,] ?(\d+(?:\.\d+)?) ?[\t|｜,] ?(\d+(?:\.\d+)?) ?[\t|｜,] ?(\d+(?:\.\d+)?)/.exec(behind) ?? []
-  return Number(sum) > 0 && Math.abs(Number(count) * Number(price) - Number(sum)) < 0.01
-}
-
 /** 三兄弟, 衡水市, 长沙一家幼儿园, 上海纱线商 */
 const isAnyCompany = (word: string) =>
   isPlace(word) ||
   (isTown(word.slice(0, 2)) && PUBLIC_PLACE.test(word.slice(2))) ||
   // 由舟山衢山开往上海
   (isTown(word.slice(0, 2)) && kindOfWord(word.slice(2)) === KIND.place) ||
-  /(?:安置房|商品房|工地|标段)$/.test(word) ||
-  // 余杭未来科技城
-  ((isTown(word.slice(0, 2)) || isDistrict(word.slice(0, 2))) &&
-    /(?:科技城|新城|[新开][发区]区|产业园|工业园)$/.test(word)) ||
   /^.?(?:兄弟|姐妹|姊妹|父子|夫妻)$|^有家$|一[家所间个]|^[一两几][口件幅只张块本台辆套条]/.test(word) ||
   (isTown(word.slice(0, 2)) && /^.{4,}商$/.test(word))
 
@@ -466,24 +423,16 @@ const PUBLIC_PLACE =
 
 function isNoCompany(word: string, rest: string): boolean {
   return (
-    isTown(word) ||
     // 市场监管有限公司
     PUBLIC_BODY.some((body) => word.includes(body)) ||
     /^.{0,2}(?:股份)?有限(?:责任)?公司$/.test(word) ||
     // 龙泉驿仓库
     /^..{1,2}(?:仓库|工地|项目)$/.test(word) ||
-    // 瓯海, beside 瓯海区人社局
-    (isDistrict(word) && (findFirst(rest, `${word}区`) >= 0 || /[在去到从回]$/.test(textAround(rest, word)[0]))) ||
     isPublic(word) ||
     // 在玉溪建设的, 在西安曲江买
     isWhere(word, rest) ||
     // 台湾产烘焙设备, 兰州拉面
     (isTown(word.slice(0, 2)) && /^.{2,4}产|^.{3,}[茶酒米面粉蟹枣梨橙]$/.test(word)) ||
-    // 小诊所
-    /^[大小老新旧](?:诊所|卖部|超市|[饭药商书酒]店|[饭餐旅茶]馆|餐厅|工厂|作坊|公司)$/.test(word) ||
-    // 高速, and the 湘潭县易 of 湘潭县易俗河镇
-    word.endsWith('高速') ||
-    (word.length > 3 && (findPlaceEnds(word)[0] ?? 0) >= word.length - 1) ||
     // 明光路, and 长沙市分公司, which somebody else has
     /(?<!度假)[村镇乡屯寨]$|^.{2,3}(?<!公)[路街]$|[省市区县](?:[分支]|中心支)公司$/.test(word)
   )
@@ -504,12 +453,6 @@ function isWorkThere(word: string): boolean {
 }
 
 const COMPANY_END = /(?:公司|集团|[店厂行社馆部所院坊场园])$/
-
-/** 从西昌回来, and 向荣 of 向荣成市人民法院起诉 */
-function isTownBehind(word: string, text: string): boolean {
-  const [, behind] = textAround(text, word)
-  return isTown(word.slice(1)) || isTown((word.slice(1) + behind).slice(0, 2))
-}
 
 /** Many are called 国庆, and all have it each year. */
 const HOLIDAY = /^(?:国庆|元旦|春节|清明|端午|中秋|重阳|元宵|立[春夏秋冬]|冬至)$/
@@ -558,33 +501,10 @@ export const isPublic = (company: string) => isBank(company) || PUBLIC_INSTITUTI
 const PUBLIC_INSTITUTION =
   /(?:人民|工人|职工|中心|妇幼保健|中医|附属|脑科|儿童|肿瘤|胸科|传染病|精神病|急救|第?[一二三四五六七八九十]{1,3})(?:医院|院|[中小]学|[中校])$|大[儿妇口]院$|(?:大学|学院|[中小]学|博物[馆院]|(?:图书|美术|科技|文化|档案|纪念)馆)$|检[验测](?:研究)?[院所]$|(?:管理|监测|监督|推广|防疫|服务)站$|[村居]民?委(?:员会|会)?$|(?<![一二三四五六七八九十程书邮])局$|(?:卫健|发改|住建|经信|国资|教)委$|(?:殡仪馆|电视台|调查队|疾控中心|疾病预防控制中心|监测中心)$/
 
-/** 劳工处 and 北仑海关, where neither 劳工 nor 北仑 stands alone. 放在史雯处 names somebody. */
-function isOffice(word: string, text: string): boolean {
-  const end = splitWords(word).length === 1 ? OFFICE_END : CLEAR_OFFICE_END
-  const ends = Array.from(findEach(text, word), (start) => start + word.length)
-  return ends.length > 0 && ends.every((start) => end.test(text.slice(start, start + 6)))
-}
-
-/** 新平 in 新平旺派出所. But 澜屿向人民法院起诉 tells of a firm. */
-const isPartOfOffice = (word: string, text: string) =>
-  (isTown(word) || isDistrict(word)) &&
-  Array.from(findEach(text, word)).some((start) =>
-    /^[^\P{Script=Han}向去到和与及在对由被经找跟请从给]{1,2}(?:派出所|司法所|税务所|看守所|人民法院|检察院)/u.test(
-      text.slice(start + word.length, start + word.length + 6),
-    ),
-  )
-
-const CLEAR_OFFICE_END = /^(?:[镇县]|派出所|海关|公安|人民政府|街道办|法庭|人民法院|检察院|支行|分局|[局署厅])/
-const OFFICE_END = new RegExp(`${CLEAR_OFFICE_END.source}|^处(?![理分置罚于在])`)
-
 /** 綦江, 去仁怀法院递, and 四川农 in 四川农大, where everybody can study. */
 function isInInstitution(word: string, text: string): boolean {
   const ends = Array.from(findEach(text, word), (start) => start + word.length)
-  return (
-    isDistrict(word) ||
-    PUBLIC_BODY.some((body) => word.includes(body)) ||
-    (ends.length > 0 && ends.every((end) => INSTITUTION_END.test(text.slice(end, end + 8))))
-  )
+  return isDistrict(word) || (ends.length > 0 && ends.every((end) => INSTITUTION_END.test(text.slice(end, end + 8))))
 }
 
 /** 管租 of 钢管租赁, and 具城 of 家具城 */
@@ -600,7 +520,7 @@ function isPhrase(word: string, text: string): boolean {
   const couldBeName = isTown(word.slice(0, 2)) || COMPANY_END.test(word) || /[“"「]$/.test(before)
   // 在长沙酒驾, 租在江宁百家湖
   const isPlaced = /[在去到]$/.test(before) && isSomePlace(word.slice(0, 2)) && !COMPANY_END.test(word)
-  return /[上里]$|^.{2,3}分公司$/.test(word) || isPlaced || (!couldBeName && isWords())
+  return isPlaced || (!couldBeName && isWords())
 }
 
 const INSTITUTION_END =
@@ -642,7 +562,7 @@ function withoutFirmBefore(address: string, companies: readonly string[]): strin
 /** 彩凤, 康康, 老窦 and 花想容, but neither 池壁, 扇贝柱 nor 二姐. */
 function couldBeCalled(word: string): boolean {
   if (!/^\p{Script=Han}+$/u.test(word)) return /^\p{Lu}\p{Ll}/u.test(word)
-  const isPerson = () => readPersonName(word) === word || hasTypicalGivenName(`某${word}`) || looksLikeName(word)
+  const isPerson = () => readPersonName(word) === word || hasTypicalGivenName(`某${word}`)
   return /^(.)\1$/.test(word) || (!isDictionaryWord(word) && isPerson())
 }
 
@@ -705,7 +625,7 @@ export const isOnlyWord = (word: string) =>
   !HOLIDAY.test(word) &&
   // 田园, 高原
   !/[园原野]$/.test(word) &&
-  (!hasTypicalGivenName(word) || /^.子$/.test(word) || SELDOM_NAMES.includes(kindOfWord(word)))
+  (!hasTypicalGivenName(word) || SELDOM_NAMES.includes(kindOfWord(word)))
 /** The kinds of 于是, 时常, 万一 and 凌晨, as `KIND` numbers them. */
 const SELDOM_NAMES: readonly number[] = [3, KIND.manner, 13, 24]
 export const CLEAR_OF_WORD = 0.98
