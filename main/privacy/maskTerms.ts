@@ -22,6 +22,11 @@ export type MaskTerm = {
   address?: Address
 }
 
+/** For a list of names of one kind. */
+export const toTerm =
+  (kind: MaskTerm['kind']) =>
+  (value: string): MaskTerm => ({ value, kind })
+
 /** What holds for every request and every pseudonymised export. */
 export type MaskRules = {
   /** The parties of all case folders, then the names that the user has listed. */

@@ -2,20 +2,27 @@
 // listed them: by fixed rules, and by reading the sentence. Pseudonyms are given out in the order of the result.
 
 import { hasFormats, withoutFormats } from '../../shared/base/markdown'
-import { BEHIND_ROLE, callsAnybody, isFamiliar, isLawyer, isTitle, readAddress, withoutTitles } from './addresses'
+import { isFamiliar, isLawyer, isTitle, readAddress, withoutTitles } from './addresses'
 import { brandOf, isBrandLonger, isTakenFrom, kindOf } from './companyForms'
 import { findCompanies, isCompanyName, isSentenceWord } from './companyNames'
 import { CLEAR_OF_WORD, isOnlyWord, isPublic, judgeNames } from './judgedNames'
 import { ANY_ORGANISATION, findGoods, findHeadedWords, findLabelled, findPlacesAndPosts } from './labelledNames'
-import { findLatinCompanies, findLatinNames } from './latinNames'
-import type { MaskTerm } from './maskTerms'
+import { findLatinNames } from './latinNames'
+import { type MaskTerm, toTerm } from './maskTerms'
 import { isMinorityName, isTransliterated, joinMinorityNames } from './minorityNames'
-import { soundsAlike } from './misspelt'
-import { EVERYDAY_SURNAMES, isFunctionWord } from './nameCharacters'
+import { EVERYDAY_SURNAMES } from './nameCharacters'
 import { cutCompany, cutNames, isAnyFirm, withoutHalfWord } from './nameEdges'
 import { findNames } from './nameForms'
 import { type Reading, type ReadName, readNames } from './nameReader'
-import { blankEmoji } from './partyLabels'
+import {
+  findEstates,
+  findLongerBrands,
+  findLongerNames,
+  findOtherFamilies,
+  findOwnFirms,
+  isToldInSentence,
+} from './namesLikeTold'
+import { blankEmoji, longestFirst } from './partyLabels'
 import { COMPOUND_SURNAMES, GENERIC_CORE, NAME_FOLLOWER, NOT_IN_NAME, ORG_TRADES, SURNAMES, words } from './partyWords'
 import {
   findPersonsAfterRoles,
@@ -25,7 +32,7 @@ import {
   findPersonsByRareCharacters,
   findPersonsListedWith,
 } from './personNames'
-import { hasTypicalGivenName, isOrdinaryWord, readPersonName, splitWords, startsWord } from './personShape'
+import { hasTypicalGivenName, isOrdinaryWord, readPersonName, splitWords } from './personShape'
 import { findPlaceEnds, isDistrict, isTown, placeLength } from './places'
 import { remember } from './remember'
 import { RECORD_ID } from './repeats'
@@ -163,10 +170,6 @@ export function discoverNames(
     (/^[和与跟同向由从连那这]/.test(term.value) && toldValues.has(term.value.slice(1))) ||
     // 纪占70%
     (/^.[占欠]$/.test(term.value) && isBeforeNumber(term.value, text)) ||
-    // 来电人姓郝
-    /人姓/.test(term.value) ||
-    // 大股东占六成五
-    /^占[一二三四五六七八九十两半\d]/.test(term.value) ||
     // 占芮禾20%. But 王芮禾 may own 芮禾, and 谷满囤 满囤代销店.
     (isNoSurname(term.value.charAt(0)) && brands.has(term.value.slice(1)) && !isOrdinaryWord(term.value.slice(1))) ||
     kinds.has(term.value) ||
@@ -182,9 +185,6 @@ export function discoverNames(
     (term.kind === 'person' && /^[我你他她您咱]|^.家[两二三四五六七]$/.test(term.value)) ||
     // 向东升借款, where 卢东升 is told
     (term.kind === 'person' && term.value.length === 3 && isToldInSentence(term.value, text, told)) ||
-    // 欧阳家的事情
-    (COMPOUND_SURNAMES.has(term.value) &&
-      !Array.from(findEach(text, term.value)).some((start) => callsAnybody(text, start, term.value))) ||
     // 云庭 is where the owners live whose committee is a party.
     told.some(({ value }) => value.endsWith('委员会') && value.includes(term.value)) ||
     // 有家供应链公司
@@ -218,8 +218,7 @@ function isKnownWithWord(
   // 查科讯子公司 too
   const [own = ''] = OWN.exec(value) ?? []
   if (own && forms.some((form) => form.length > 1 && value.endsWith(form + own))) return true
-  const begun = forms.filter((form) => form.length > 1 && value.startsWith(form))
-  const [form = ''] = begun.toSorted((one, other) => other.length - one.length)
+  const form = findBegin(value, forms)
   const rest = form && value.slice(form.length)
   const isKind = (word: string) => isTrade(word) || TRADES.has(word)
   if (!isKind(rest)) {
@@ -238,8 +237,6 @@ function isKnownWithWord(
       next.length > 1 && kindOfWord(next) === KIND.common && !isTitle(next) && !/[人员工者师长东主]$/.test(next)
     return (
       isThing ||
-      // 为恒信担保
-      (/[为替给帮由让]/.test(text.charAt(start - 1)) && kindOfWord(rest) === KIND.verb) ||
       (next !== '' && isDictionaryWord(rest + next)) ||
       // Statutes have 物业说 too, in 物业说明.
       (next.length > 1 && isVocabulary(rest + next)) ||
@@ -248,6 +245,10 @@ function isKnownWithWord(
     )
   })
 }
+
+/** The longest form with which a longer name begins: 格湾软件 rather than 格湾 in 格湾软件人力资源部. */
+const findBegin = (name: string, forms: readonly string[]) =>
+  longestFirst(forms.filter((form) => form.length > 1 && form !== name && name.startsWith(form)))[0] ?? ''
 
 /** What a firm has. */
 const OWN = /(?:[子母总分]公司|工厂|车队|食堂|车间|保安|保洁)$/
@@ -300,8 +301,6 @@ function joinsTold({ kind, value }: MaskTerm, forms: readonly string[], told: re
     value,
     forms.filter((form) => form && value.includes(form)),
   )
-  // 如智联机器人未能上市
-  if (first && /^[如若因由但而与和向对经让被即且及故则当]$/.test(value.slice(0, first.start))) return true
   const before = value.slice(0, first?.start)
   // 承蒙小川商事, and 仁怀窖上客酒业 for 贵州窖上客酒业有限公司
   if (first && first.word.length > 3 && before + first.word === value && /^[^新老大小]/.test(before))
@@ -313,35 +312,17 @@ function joinsTold({ kind, value }: MaskTerm, forms: readonly string[], told: re
   const rest = first?.start === 0 ? value.slice(first.word.length) : ''
   // 声浪备料
   if (isDictionaryWord(rest) && !isTrade(rest) && !TRADES.has(rest) && !isCompanyName(rest)) return true
-  const [next = ''] = divideIntoWords(rest)
-  // But 顺达建材有限公司 is another firm than 东莞顺达检测技术有限公司.
-  const isVerb =
-    next.length === 2 &&
-    isOrdinaryWord(next) &&
-    !isCompanyName(next) &&
-    !TRADES.has(next) &&
-    !isTrade(next) &&
-    // 顺达金属制品有限公司 too
-    (kindOfWord(next) === KIND.verb || !value.endsWith('有限公司'))
   // 塞风新能源靖边风电场 is what 塞风新能源 has there.
   // And so is 渝磁璧山工厂 of 渝磁.
   const isItsPlace =
     !/(?<!分)公司$/.test(value) &&
     ((findPlaceEnds(rest)[0] ?? 0) > 0 ||
       (/^..(?:工厂|仓库|基地|店)$/.test(rest) && (isDistrict(rest.slice(0, 2)) || isSomePlace(rest.slice(0, 2)))))
-  // 天驰4S店
+  const isItsShop = /^(?:4[Ss]|门|总|分|旗舰|专卖|直营)店$/.test(rest)
   // 海峡索 of 被海峡索兑
   const behind = first ? value.slice(first.start + first.word.length) : ''
   const isCut = behind.length === 1 && !/[厂店行社馆部所院坊园]/.test(behind)
-  const isItsShop = /^(?:4[Ss]|门|总|分|旗舰|专卖|直营)店$/.test(rest)
-  return (
-    others.length > 0 ||
-    isCut ||
-    isItsPlace ||
-    isItsShop ||
-    (isVerb && rest.length > 2) ||
-    /^[来去向与给对把被让和跟及]/.test(rest)
-  )
+  return others.length > 0 || isCut || isItsPlace || isItsShop || /^[来去向与给对把被让和跟及]/.test(rest)
 }
 
 /** 仁怀 lies in the 贵州 of 贵州窖上客酒业有限公司. */
@@ -352,8 +333,7 @@ function isWithin(place: string, company: string): boolean {
 
 /** 骏采家具收江西赣木源实业有限公司的专票 names two, of which the first is known. 沐耘（昆山）食品有限公司 is one, whoever 沐耘 is. */
 function withoutToldBefore(company: string, forms: readonly string[]): string {
-  const begun = forms.filter((form) => form.length > 1 && company.startsWith(form))
-  const [form = ''] = begun.toSorted((one, other) => other.length - one.length)
+  const form = findBegin(company, forms)
   const rest = company.slice(form.length)
   const start = form
     ? [1, 2, 3].find((length) => {
@@ -370,8 +350,7 @@ function withoutFirmBefore(person: string, brands: readonly string[]): string {
   const brand = brands.find((one) => one.length > 1 && person.startsWith(one) && person !== one)
   const rest = brand ? person.slice(brand.length) : ''
   // 牧源场长 is no 场长.
-  const isCalled = (/^[老小阿]/.test(rest) || SURNAMES.has(rest.charAt(0))) && readAddress(rest) !== null
-  return isCalled ? rest : person
+  return SURNAMES.has(rest.charAt(0)) && readAddress(rest) !== null ? rest : person
 }
 
 /** Behind 参会 stands 渝信小贷法务李敏, who is 李敏. But Hans Becker is Becker with his first name. */
@@ -484,16 +463,15 @@ function createCutSearch(text: string, known: readonly string[]): (word: string)
 
 const isCalledTwice = (word: string) => [word.slice(0, 2), word.slice(2)].every((half) => readAddress(half)?.isSurname)
 
-/** 秦房 in 秦房东要涨价, and 秦院 for the head of a hospital */
-const isBeginOfTitled = ({ kind, word }: ReadName, text: string) =>
+/** 秦房 in 秦房东要涨价 */
+const isBeginOfTitled = ({ word }: ReadName, text: string) =>
   word.length === 2 &&
-  ((kind === 'company' && readAddress(word) !== null) ||
-    Array.from(findEach(text, word)).every((start) =>
-      [3, 4].some((length) => {
-        const address = readAddress(text.slice(start, start + length))
-        return address?.core === word.charAt(0) && address.after.length === length - 1 && !isFamiliar(address.after)
-      }),
-    ))
+  Array.from(findEach(text, word)).every((start) =>
+    [3, 4].some((length) => {
+      const address = readAddress(text.slice(start, start + length))
+      return address?.core === word.charAt(0) && address.after.length === length - 1 && !isFamiliar(address.after)
+    }),
+  )
 
 /** Who writes in a chat. 语文袁老师 is 袁老师, and 发送时间 nobody. */
 function findWriters(text: string, { names, weigh }: Reading, told: readonly MaskTerm[]): MaskTerm[] {
@@ -628,10 +606,6 @@ export function withoutCaseNumbers(text: string): string {
 
 const CASE_NUMBER = /[（(〔[]\d{4}[）)〕\]][\u4e00-\u9fa5\d]{0,12}号/g
 const BEFORE_CASE_NUMBER = /(?:[\u4e00-\u9fa5]{1,4}[（(][\u4e00-\u9fa5]{1,3}[）)])?[\u4e00-\u9fa5]{0,12}$/
-
-const toTerm =
-  (kind: MaskTerm['kind']) =>
-  (value: string): MaskTerm => ({ value, kind })
 
 /**
  * 谨祝贵公司 and 高管可以投资公司 are nobody: a rule sees less than the reader. Who has a legal form hardly is a sentence. Of 杨波挪用公司 only
@@ -811,146 +785,15 @@ const isShortened = (word: string, companies: readonly string[]) =>
 /** 悦邻里管家 is 悦邻里 and who works there, but 澜圃物业 another company than 澜圃商贸. */
 function goesOnBehind(brands: readonly string[], { kind, word }: ReadName): boolean {
   if (kind !== 'company') return false
-  const begun = brands.filter((one) => one.length > 1 && word.startsWith(one) && word !== one)
-  // 格湾软件 before 格湾: its 人力资源部 is no 软件人力.
-  const [brand] = begun.toSorted((one, other) => other.length - one.length)
-  const rest = brand && word.slice(brand.length)
-  if (rest && isShortened(word, brands)) return false
-  // 花语时光任电商运营
-  if (rest && (/^[厂店]?$/.test(rest.replace(SHOP, '')) || /^[任做当在从给向被把].{2}/.test(rest))) return true
+  const rest = word.slice(findBegin(word, brands).length)
+  if (rest === word || isShortened(word, brands)) return false
+  if (/^[厂店]?$/.test(rest.replace(SHOP, ''))) return true
   return (
-    !!rest &&
     !isBrandLonger(rest) &&
     !isCompanyName(rest) &&
     ![...GENERIC_CORE, ...ORG_TRADES].some((trade) => rest.includes(trade))
   )
 }
-
-/** 李明华 is somebody else than the 李明 whom the user has told, but 李明来了 tells of him. */
-function findLongerNames(text: string, told: MaskTerm[]): MaskTerm[] {
-  const names = told.flatMap(({ kind, value }) => (kind === 'person' ? value.trim() : []))
-  const pairs = names.filter((name) => name.length === 2)
-  const readName = remember(readPersonName)
-  return findWords(text, pairs).flatMap(({ word, start }) => {
-    const value = readName(text.slice(start, start + MAX_NAME_READ)) ?? word
-    const isLonger =
-      value !== word &&
-      readAddress(value)?.core !== word &&
-      hasTypicalGivenName(value) &&
-      !NO_GIVEN_NAME.test(text.slice(start + 2, start + 4)) &&
-      // 周伟华为公司的股票
-      !(isOrdinaryWord(text.slice(start + 2, start + 4)) && text.split(value).length === 2)
-    return isLonger && isRead(value, text.slice(Math.max(0, start - REACH), start + REACH))
-      ? [toTerm('person')(value)]
-      : []
-  })
-}
-
-/** Lysgaard Agency ApS is no Henrik Lysgaard. */
-function findOwnFirms(text: string, told: MaskTerm[]): MaskTerm[] {
-  const ownerNames = new Set(told.flatMap(({ kind, value }) => (kind === 'person' ? value.split(' ') : [])))
-  const isTold = (firm: string) => told.some(({ kind, value }) => kind === 'company' && value.includes(firm))
-  return findLatinCompanies(text).flatMap((firm) =>
-    ownerNames.has(firm.split(' ')[0] ?? '') && !isTold(firm) ? toTerm('company')(firm) : [],
-  )
-}
-
-/** 许海涛 is no 许 beside the 姜海涛 whom the user has told. But 张慧敏 may be how somebody heard 仉慧敏. */
-function findOtherFamilies(text: string, told: MaskTerm[], toldForms: MaskTerm[]): MaskTerm[] {
-  const names = new Set(told.map(({ value }) => value.trim()))
-  const givenNames = toldForms.flatMap(({ kind, value }) =>
-    kind === 'person' && /^\p{Script=Han}{2}$/u.test(value) && !names.has(value) ? value : [],
-  )
-  return findWords(text, givenNames).flatMap(({ word, start }) => {
-    // 康寿堂 is no 罗康寿.
-    const house = HOUSE.exec(text.slice(start + word.length, start + word.length + 2))?.[0]
-    if (house) return [toTerm('company')(word + house)]
-    const around = text.slice(Math.max(0, start - REACH), start + REACH)
-    const value = text.charAt(start - 1) + word
-    const isIntroduced = isNamedThere(text, start - 1)
-    const isOther =
-      SURNAMES.has(value.charAt(0)) &&
-      !names.has(value) &&
-      // 去问艳梅小兵 names two, and 东方启明 is a firm.
-      !givenNames.some((given) => text.startsWith(given, start - given.length)) &&
-      (isIntroduced || startsWord(text, start - 1)) &&
-      ![...names].some((name) => soundsAlike(name, value))
-    const behind = text.slice(start + word.length, start + word.length + 3)
-    const isSurname = () => isIntroduced || !mayBelongToSentence(value.charAt(0), behind)
-    return isOther && isSurname() && isRead(value, around) ? [toTerm('person')(value)] : []
-  })
-}
-
-/** 应培元要求, 向培元借款 and 和培元是夫妻 tell of 何培元. But 应培元说 names another. */
-function mayBelongToSentence(surname: string, behind: string): boolean {
-  // 经志强、水生双方协商
-  if (/[应代经连]/.test(surname)) return behind.startsWith('、') || IN_SENTENCE.test(surname + behind)
-  return isFunctionWord(surname) || /[和有钱房车]/.test(surname)
-}
-
-function isToldInSentence(name: string, text: string, told: readonly MaskTerm[]): boolean {
-  const isGivenName = told.some(
-    ({ kind, value }) => kind === 'person' && value !== name && value.slice(1) === name.slice(1),
-  )
-  return (
-    isGivenName &&
-    Array.from(findEach(text, name)).every((start) => {
-      const behind = text.slice(start + name.length, start + name.length + 3)
-      return !isNamedThere(text, start) && mayBelongToSentence(name.charAt(0), behind)
-    })
-  )
-}
-
-/** 司机叫仇海涛, 证人向海涛 */
-function isNamedThere(text: string, start: number): boolean {
-  const before = text.slice(Math.max(0, start - 4), start)
-  return /(?:叫|证人)$/.test(before) || BEHIND_ROLE.test(before)
-}
-
-const IN_SENTENCE =
-  /^(?:应(?:[的之]?要求|[的之]?[邀请])|代(?:[持签收付领缴办还垫管写购为])|经(?:同意|介绍|手|[催询核确签授允多])|连(?:[都也]|自己|本人))/
-
-const HOUSE = /^(?:堂(?![哥弟姐妹兄嫂叔伯侄姑])|[斋阁轩])/
-
-/** “欧洛士” is what others sell, where 欧洛 is a party, and “Fern Star” a ship. But “欧洛牌” is its own, and “欧洛说” names it. */
-function findLongerBrands(text: string, told: MaskTerm[]): MaskTerm[] {
-  const quoted = [...new Set(Array.from(text.matchAll(QUOTED_NAME), ([, name = '']) => name))]
-  const companies = told.flatMap(({ kind, value }) => (kind === 'company' ? value : []))
-  const isOther = (name: string) => {
-    const [, first = ''] = /^(\S+) /.exec(name) ?? [name, name.slice(0, -1)]
-    return companies.some(
-      (company) => !company.includes(name) && (brandOf(company) === first || company.split(' ').includes(first)),
-    )
-  }
-  return quoted.filter((name) => !NAME_FOLLOWER.has(name.slice(-1)) && isOther(name)).map(toTerm('company'))
-}
-
-/** 碧榕湾二期 and 碧榕花园 are what 碧榕房地产 has built or manages, and two. */
-function findEstates(text: string, told: readonly MaskTerm[]): MaskTerm[] {
-  const builders = told.flatMap(({ kind, value }) =>
-    kind === 'company' && /地产|房产|置业|物业/.test(value) && brandOf(value) ? brandOf(value) : [],
-  )
-  return findWords(text, builders).flatMap(({ word, start }) => {
-    const [estate = ''] = ESTATE.exec(text.slice(start + word.length, start + word.length + 8)) ?? []
-    return estate && !NAME_FOLLOWER.has(estate.charAt(0)) ? toTerm('company')(word + estate) : []
-  })
-}
-
-const ESTATE =
-  /^小区|^[·•]\p{Script=Han}{2,4}(?=[”"」，。；、\s\d]|$)|^(?:\p{Script=Han}?[湾苑府邸庭郡墅轩阁]|[花家]园|公馆)(?=[\d一二三四五六七八九十]+[期栋幢座号]|小区|项目|楼盘|的?(?:业主|房[子屋]|物业)|[，。；、,;\s]|$)/u
-
-const QUOTED_NAME =
-  /[“"「]((?:\p{Script=Han}{2,3}(?![牌号店厂行馆社园坊部章家人帮总群线版款型车船楼城院路村])\p{Script=Han}|[A-Z][a-z]{3,} [A-Z][a-z]{2,}))[”"」]/gu
-
-/** Nine of ten names are as sure, and few of 苟丽花7.5万. */
-const isRead = (name: string, text: string) => (readNames(text, 1).weigh([name]).get(name) ?? 0) > 0.98
-/** So many characters on both sides tell whether a name ends. */
-const REACH = 24
-
-const MAX_NAME_READ = 12
-/** 李明正在服刑, 李明尚欠, 李明先付定金, and 李明代 where somebody signs for him */
-const NO_GIVEN_NAME =
-  /^[尚曾遂]|^[东西]城|^新[换买来开]|正[在式好]|^[两二三四五六七八九十][兄父姐姊母人口家个方]|^代(?!\p{Script=Han})|先(?!生)|[建工农中]行|^月[收薪工供租息]/u
 
 /** Each stays a name to the searches, and no word of it is left. */
 export function hideNames(text: string, names: MaskTerm[], standIns = STAND_INS): string {
