@@ -28,6 +28,7 @@ import { refreshFolderWatchers, startFolderWatchers } from '../folders/watchers'
 import { findAskedArticles } from '../library/citedArticles'
 import { findDraftPlace } from '../library/draftPlaces'
 import { isRepealed } from '../library/repeals'
+import { scheduleFirstPass } from '../privacy/firstPass'
 import { setOwnMessages } from '../privacy/maskTermLists'
 import { refreshExperimentsConfig } from '../statistics/experimentsConfig'
 import { initTelemetry, track, trackAiTask } from '../statistics/telemetry'
@@ -52,6 +53,7 @@ export function connectAreas(): void {
   registerHandlers(handlers)
   runStartSteps([
     scheduleAutoBackup,
+    scheduleFirstPass,
     startReleaseRecheck,
     startReminders,
     startWatchers,

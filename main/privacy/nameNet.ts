@@ -2,8 +2,7 @@
 // less together than each alone. scripts/names/net.py has learnt it from the same texts.
 
 import fs from 'node:fs'
-import { brotliDecompressSync } from 'node:zlib'
-import { findResource } from '../base/resources'
+import { findResource, unpackResource } from '../base/resources'
 import { LABEL, LABELS } from './nameModel'
 import { WORD_PLACES } from './textWords'
 
@@ -76,22 +75,21 @@ function readPiece(text: string, wordPlaces: Uint16Array, wanted: Uint8Array): I
   for (const distance of DISTANCES.toReversed()) {
     wantedOfLayers.unshift(widen(wantedOfLayers[0] ?? wanted, distance))
   }
-  const ids = new Uint32Array(numbers.buffer, places.ids, (count + TAPS - 1) * IDS).fill(BESIDE)
+  const tables = new Uint32Array(numbers.buffer, places.wantedTables, (count + TAPS - 1) * IDS).fill(BESIDE)
   const seen = widen(widen(wantedOfLayers[0] ?? wanted, 1), 1)
   for (let index = 0; index < count; index++) {
     if (!seen[index]) continue
     const at = (index + (TAPS >> 1)) * IDS
-    ids[at] = net.idsOfCodes[text.charCodeAt(index)] ?? UNKNOWN
-    ids[at + 1] = net.firstWord + (wordPlaces[index] ?? 0)
-    ids[at + 2] = net.idsOfPairs.get(pairAt(text, index)) ?? net.firstPair
-    for (let id = at; id < at + IDS; id++) if (!net.isTold[ids[id] ?? 0]) describeId(net, ids[id] ?? 0)
+    tables[at] = findTable(net, net.idsOfCodes[text.charCodeAt(index)] ?? UNKNOWN)
+    tables[at + 1] = findTable(net, net.firstWord + (wordPlaces[index] ?? 0))
+    tables[at + 2] = findTable(net, net.idsOfPairs.get(pairAt(text, index)) ?? net.firstPair)
   }
   // Beside the text is nothing, though a longer piece may have been there.
   for (const layer of places.layers) numbers.fill(0, layer / 2 + count * WIDTH, layer / 2 + (count + 4) * WIDTH)
   const bytes = new Uint8Array(numbers.buffer)
   let [input = 0, output = 0] = places.layers
   bytes.set(wantedOfLayers[0] ?? wanted, places.wanted)
-  begin(places.ids, places.tables, FIRST_BIAS, input, count, TAPS, places.wanted)
+  begin(places.wantedTables, places.tables, FIRST_BIAS, input, count, TAPS, places.wanted)
   for (const [index, distance] of DISTANCES.entries()) {
     bytes.set(wantedOfLayers[index + 1] ?? wanted, places.wanted)
     goOn(input, distance, index * LAYER_SIZE, output, count, places.found, places.wanted)
@@ -141,15 +139,17 @@ type Net = {
   begin: Compute
   goOn: Compute
   /** Where in the memory they find what they need. */
-  places: { first: number; tables: number; layers: number[]; ids: number; found: number; wanted: number }
+  places: { first: number; tables: number; layers: number[]; wantedTables: number; found: number; wanted: number }
   idsOfCodes: Uint16Array
   idsOfPairs: ReadonlyMap<number, number>
   /** Behind the ids of all characters come those of the places in words, and then those of pairs, of which the first
    *  is any that the net doesn't know. */
   firstWord: number
   firstPair: number
-  /** Whose tables are there. */
-  isTold: Uint8Array
+  /** The number of each id's table, or 0 where none is there yet. They stand in the order in which texts have asked for them: a
+   *  text needs a third of them, and side by side they take as much less memory. */
+  tableOfId: Uint32Array
+  tableCount: number
   kinds: readonly { begin: number; rows: number; length: number; offset: number }[]
   last: Int16Array
   lastBias: Int16Array
@@ -159,7 +159,7 @@ let known: Net | undefined
 
 function loadNet(): Net {
   if (known) return known
-  const file = brotliDecompressSync(fs.readFileSync(findResource('data/net.br')))
+  const file = unpackResource('data/net.br')
   const lineEnd = file.indexOf('\n')
   // The characters that the net knows, and the pairs, each as one number.
   const [codes, pairCodes]: [number[], number[]] = JSON.parse(file.toString('utf8', 0, lineEnd))
@@ -192,15 +192,13 @@ function loadNet(): Net {
     first,
     tables,
     layers: [0, 1].map(() => reserve((longest + 8) * ROW) + 4 * ROW),
-    ids: reserve((longest + TAPS) * IDS * 4),
+    wantedTables: reserve((longest + TAPS) * IDS * 4),
     found: reserve(3 * WIDTH * 4),
     wanted: reserve(longest),
   }
   const memory = new WebAssembly.Memory({ initial: Math.ceil(size / 0x10000) })
   const numbers = new Int16Array(memory.buffer)
   numbers.set(stored)
-  const isTold = new Uint8Array(idCount)
-  isTold[BESIDE] = 1
 
   const module = new WebAssembly.Module(fs.readFileSync(findResource('data/reader.wasm')))
   const { describe, begin, goOn } = new WebAssembly.Instance(module, { env: { memory } }).exports as Record<
@@ -227,7 +225,9 @@ function loadNet(): Net {
     idsOfPairs,
     firstWord,
     firstPair,
-    isTold,
+    tableOfId: new Uint32Array(idCount),
+    // That of `BESIDE` has only zeros.
+    tableCount: 1,
     kinds,
     last: numbers.subarray(last / 2, lastBias / 2),
     lastBias: numbers.subarray(lastBias / 2, first / 2),
@@ -235,12 +235,15 @@ function loadNet(): Net {
   return known
 }
 
-/** What an id tells the first layer of the characters around it: added up once for all texts. */
-function describeId({ describe, places, isTold, kinds }: Net, id: number): void {
-  const kind = kinds.find(({ begin }) => id >= begin)
-  if (!kind) return
-  const { begin, rows, length, offset } = kind
+/** The number of the table that has what an id tells the first layer of the characters around it: added up once for all texts. */
+function findTable(net: Net, id: number): number {
+  const known = net.tableOfId[id]
+  if (known) return known
+  const { describe, places, kinds } = net
+  const { begin = 0, rows = 0, length = 0, offset = 0 } = kinds.find((kind) => id >= kind.begin) ?? {}
+  const table = net.tableCount++
   const weights = places.first + offset * ROW
-  describe(rows + (id - begin) * length * 2, length, weights, SEEN * ROW, TAPS, places.tables + id * TAPS * ROW)
-  isTold[id] = 1
+  describe(rows + (id - begin) * length * 2, length, weights, SEEN * ROW, TAPS, places.tables + table * TAPS * ROW)
+  net.tableOfId[id] = table
+  return table
 }

@@ -3,8 +3,7 @@
 // data/words.br of it. What is computed for each character, scripts/names/reader explains.
 
 import fs from 'node:fs'
-import { brotliDecompressSync } from 'node:zlib'
-import { findResource } from '../base/resources'
+import { findResource, unpackResource } from '../base/resources'
 
 /** So many traits has each character. */
 export const TRAITS = 21
@@ -191,9 +190,7 @@ function loadReader(): Reader {
   new Uint8Array(memory.buffer).set(listCharacters(), TABLES.characters)
   known.setTables(TABLES.ids, TABLES.costs, TABLES.kinds, TABLES.longest, TABLES.characters)
   // Each line has a kind, a cost, and all words of both.
-  for (const line of brotliDecompressSync(fs.readFileSync(findResource('data/words.br')))
-    .toString()
-    .split('\n')) {
+  for (const line of unpackResource('data/words.br').toString().split('\n')) {
     const [kind = '', cost = ''] = line.split(' ', 2)
     const words = line.slice(kind.length + cost.length + 2)
     known.addWords(write(words, TABLES.end), words.length, Number(kind), Number(cost))
@@ -209,7 +206,7 @@ let hasWeights = false
 /** `npm run names` makes the file. */
 function loadWeights(): void {
   if (hasWeights) return
-  const weights = brotliDecompressSync(fs.readFileSync(findResource('data/names.br')))
+  const weights = unpackResource('data/names.br')
   if (weights.length !== TRAIT_RANGE * STRIDE) throw new Error('data/names.br is damaged')
   new Uint8Array(loadReader().memory.buffer).set(weights, TABLES.weights)
   hasWeights = true

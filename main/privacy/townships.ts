@@ -1,8 +1,6 @@
 // The quarters and townships below each city and county, as `npm run townships` has listed them.
 
-import fs from 'node:fs'
-import { brotliDecompressSync } from 'node:zlib'
-import { findResource } from '../base/resources'
+import { unpackResource } from '../base/resources'
 import { isDistrict, isTown, shorten } from './places'
 
 /** What lies above each. */
@@ -11,9 +9,7 @@ let townships: ReadonlyMap<string, readonly string[]> | undefined
 function listTownships(): ReadonlyMap<string, readonly string[]> {
   if (townships) return townships
   const above = new Map<string, string[]>()
-  for (const line of brotliDecompressSync(fs.readFileSync(findResource('data/townships.br')))
-    .toString()
-    .split('\n')) {
+  for (const line of unpackResource('data/townships.br').toString().split('\n')) {
     const [area = '', names = ''] = line.split(': ')
     const places = [...shorten(area.split(' '))]
     for (const name of names.split(' ')) above.set(name, [...(above.get(name) ?? []), ...places])
