@@ -3,7 +3,7 @@
 import { type Address, isFamiliar, readAddress } from './addresses'
 import { surnameOf } from './givenNames'
 import { EVERYDAY_SURNAMES, isGivenCharacter } from './nameCharacters'
-import { rememberInText } from './remember'
+import { remember, rememberInText } from './remember'
 import { listMessages } from './speakers'
 import { findEach, findFirst, findWords } from './wordSearch'
 
@@ -103,11 +103,13 @@ export function createPersonSearch(called: readonly Called[], people: People): (
       // Whoever speaks as 蓝大伯 is no 蓝天福, who speaks too.
       speakTogether(value, name) ||
       isOtherOfficial(name, address.after, listed.has(name), corpus)
-    const isOther = (name: string) =>
-      isClearlyOther(name) ||
-      isNamesake(name) ||
-      !ofAge.includes(name) ||
-      (titled !== undefined && !otherTitled && name !== titled)
+    const isOther = remember(
+      (name) =>
+        isClearlyOther(name) ||
+        isNamesake(name) ||
+        !ofAge.includes(name) ||
+        (titled !== undefined && !otherTitled && name !== titled),
+    )
 
     // Where 小蒲 speaks of 老蒲, nobody knows who is whom.
     const others = { 老: ['小'], 小: ['老', '大'], 大: ['小'] }[address.after ? '' : value.charAt(0)] ?? []

@@ -541,10 +541,11 @@ function readPlaceBefore(text: string, start: number, { place, name }: Company):
 /** 云岭农商行 leaves out some characters of 云岭农村商业银行, and adds none. */
 export function isTakenFrom(name: string, company: string): boolean {
   let found = -1
-  return [...name].every((character) => {
+  for (const character of name) {
     found = company.indexOf(character, found + 1)
-    return found >= 0
-  })
+    if (found < 0) return false
+  }
+  return true
 }
 
 const BRACKETS = /[（(]([^（()）]*)[）)]/g

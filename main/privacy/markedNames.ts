@@ -32,13 +32,14 @@ export function findMarkedForms(companies: readonly string[], text: string): Map
   const marked = companies.filter((name) => plain !== text || withoutMarks(name) !== name)
   if (marked.length === 0) return new Map()
   const names = marked.map(withoutMarks)
-  const present = countPlaces(plain, names)
   // Nearly all stand without marks wherever they stand, and each search reads the whole text.
   const [asWritten, inAll] = [countPlaces(text, names), countPlaces(withoutMarks(text), names)]
+  const others = marked.filter((name) => name !== withoutMarks(name) || asWritten.get(name) !== inAll.get(name))
+  const present = countPlaces(plain, others.map(withoutMarks))
   return new Map(
-    marked.flatMap((name): [string, string[]][] => {
+    others.flatMap((name): [string, string[]][] => {
       const bare = withoutMarks(name)
-      if (!present.has(bare) || (name === bare && asWritten.get(name) === inAll.get(name))) return []
+      if (!present.has(bare)) return []
       const pattern = new RegExp(`(?:${ANY_MARK})?${[...bare].map(escapeForPattern).join(`(?:${ANY_MARK})?`)}`, 'g')
       // “蓝鲸”店, but 蓝鲸店 of “蓝鲸店”
       return [[name, (text.match(pattern) ?? []).map((form) => (hasPairs(form) ? form : form.replace(FIRST_MARK, '')))]]

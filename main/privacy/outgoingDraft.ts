@@ -33,11 +33,12 @@ export function createDraft(
   const around = [...text.matchAll(/[\ue000-\uf8ff]/g)]
     .filter(({ 0: mark }) => ownMarks.has(mark))
     .map(({ index }) => text.slice(Math.max(0, index - REACH), index + 1 + REACH))
-  let edges = [...new Set(around)].filter((edge) => MAY_JOIN.test(edge)).join('\n')
+  let edges = [...new Set(around)].filter((edge) => MAY_JOIN.test(edge))
   return {
-    holds: (token) => findFirst(text, token) >= 0 || edges.includes(token),
+    holds: (token) => findFirst(text, token) >= 0 || edges.some((edge) => edge.includes(token)),
     fillIn: (name, token) => {
-      edges = edges.replaceAll(markOf.get(name) ?? name, () => token)
+      const mark = markOf.get(name) ?? name
+      edges = edges.map((edge) => (edge.includes(mark) ? edge.replaceAll(mark, () => token) : edge))
     },
   }
 }

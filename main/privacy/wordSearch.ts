@@ -4,28 +4,26 @@ import { rememberTexts } from './remember'
 
 export type Place = { word: string; start: number }
 
-/** All places of all words, those within longer words too, in the order of the text. A word has two characters at least. */
+/** All places of all words, those within longer words too, in the order of the text. Single characters are no words. */
 export function findWords(text: string, words: readonly string[]): Place[] {
   if (words.length === 0) return []
   // Most pairs of characters begin no word, and are passed by without a look into the map.
   const begins = new Uint8Array(PAIRS)
-  const byPair = new Map<number, Beginning>()
+  const all: Beginning = { word: '', longer: undefined }
   for (const word of words) {
+    if (word.length < 2) continue
     begins[pairAt(word, 0)] = 1
-    let beginning = stepTo(byPair, word.charCodeAt(0) * 0x10000 + word.charCodeAt(1))
-    for (let index = 2; index < word.length; index++) {
-      beginning.longer ??= new Map()
-      beginning = stepTo(beginning.longer, word.charCodeAt(index))
-    }
+    let beginning = all
+    for (let index = 0; index < word.length; index++) beginning = stepTo(beginning, word.charCodeAt(index))
     beginning.word = word
   }
   const places: Place[] = []
   const pairs = readPairs(text)
   for (let start = 0; start < pairs.length; start++) {
     if (!begins[pairs[start] ?? 0]) continue
-    let beginning = byPair.get(text.charCodeAt(start) * 0x10000 + text.charCodeAt(start + 1))
-    for (let next = start + 2; beginning; next++) {
-      const { word, longer } = beginning
+    let beginning: Beginning | undefined = all
+    for (let next = start; beginning; next++) {
+      const { word, longer }: Beginning = beginning
       if (word && !cutsLatinWord(text, word, start)) places.push({ word, start })
       beginning = longer?.get(text.charCodeAt(next))
     }
@@ -36,12 +34,13 @@ export function findWords(text: string, words: readonly string[]): Place[] {
 /** What a word may begin with: the word itself, if it ends here, and those that go on, by their next character. */
 type Beginning = { word: string; longer: Map<number, Beginning> | undefined }
 
-function stepTo(beginnings: Map<number, Beginning>, key: number): Beginning {
-  const known = beginnings.get(key)
+function stepTo(beginning: Beginning, code: number): Beginning {
+  beginning.longer ??= new Map()
+  const known = beginning.longer.get(code)
   if (known) return known
-  const beginning = { word: '', longer: undefined }
-  beginnings.set(key, beginning)
-  return beginning
+  const longer = { word: '', longer: undefined }
+  beginning.longer.set(code, longer)
+  return longer
 }
 
 /** Des is not in Design. */

@@ -97,9 +97,14 @@ export function moveFormatsOutOf(
   let position = 0
   return lines
     .map((line, index) => {
+      const spans = read[index] ?? []
+      if (spans.length < 2) {
+        position += joinTexts(spans).length + 1
+        return line
+      }
       const moved: MarkdownSpan[] = []
       let isMoved = false
-      for (const span of read[index] ?? []) {
+      for (const span of spans) {
         const last = moved.at(-1)
         const rest = last ? span.text.slice(0, Math.max(0, (cuts.get(position) ?? 0) - position)) : ''
         if (last && rest) {
@@ -286,6 +291,8 @@ const HIDDEN = '\u0000'
 
 /** Marks nest in any order; one that is never closed stays text. */
 function parseSpans(text: string, outer = PLAIN): MarkdownSpan[] {
+  // As most lines.
+  if (!/[*~<]/.test(text)) return text ? [{ text, ...outer }] : []
   const spans: MarkdownSpan[] = []
   const marked = text.replace(LITERALS, (signs) => HIDDEN.repeat(signs.length))
   const unclosed = new Set<string>()
