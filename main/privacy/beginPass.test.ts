@@ -1353,7 +1353,9 @@ test('of two who may be meant it is neither, and the user is asked', () => {
 
 test('an answer names the village or its committee, as the model does', () => {
   const rules = { force: maskTermsForNames(['上坪村村民委员会']), redact: [], isStatuteVocabulary: () => false }
-  const state = beginPass('上坪村挖了井，上坪村村民委员会没开会', rules, [], new Map())
+  const text = '上坪村挖了井，上坪村村民委员会没开会'
+  const state = beginPass(text, rules, [], new Map())
+  maskText(text, state)
   expect(restoreText('应当起诉甲村村民委员会，由甲村的村民代表作证', state)).toBe(
     '应当起诉上坪村村民委员会，由上坪村的村民代表作证',
   )

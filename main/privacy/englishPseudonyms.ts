@@ -78,7 +78,7 @@ function writeFirm(pseudonym: string): string[] {
 }
 
 const KINDS: Readonly<Record<string, readonly string[]>> = {
-  公司: ['Company', 'Corporation'],
+  公司: ['Company', 'Companies', 'Corporation'],
   银行: ['Bank'],
   医院: ['Hospital'],
   学校: ['School'],

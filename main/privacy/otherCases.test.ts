@@ -2,11 +2,11 @@
 
 import { expect, test } from 'vitest'
 import { beginPass } from './beginPass'
-import { maskTermsForNames } from './masking'
+import { maskTermsForNames, maskText } from './masking'
 import { createStreamRestorer, restoreText } from './restoring'
 
 const REQUEST =
-  '北京鼎川机电有限公司诉宁波海韵贸易有限公司，王海涛担保，李晓梅记账，海韵医院作证，（2024）浙0203民初88号，有没有类似案例？'
+  '请教：北京鼎川机电有限公司诉宁波海韵贸易有限公司，王海涛担保，李晓梅记账，海韵医院作证，（2024）浙0203民初88号，有没有类似案例？'
 
 /** Each name in braces comes back, as it is or from English: {甲公司}, {甲公司|Company A}. */
 const answers = [
@@ -71,5 +71,7 @@ test('the Company A of a request is no client', () => {
 function begin(request: string) {
   const names = ['北京鼎川机电有限公司', '宁波海韵贸易有限公司', '海韵医院', '王海涛', '李晓梅']
   const rules = { force: maskTermsForNames(names), redact: [], isStatuteVocabulary: () => false }
-  return beginPass(request, rules, [], new Map())
+  const state = beginPass(request, rules, [], new Map())
+  maskText(request, state)
+  return state
 }

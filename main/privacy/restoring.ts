@@ -1,11 +1,14 @@
 // Puts real text back into an answer, whole or piece by piece. A name comes back as it is listed, and in a quotation as it was
 // written there. Never-send words stay hidden.
 
+import { readAddress } from './addresses'
 import { anyWord } from './anyWord'
 import { ENGLISH_REACH, findLettered, isMeant, listEnglishForms } from './englishPseudonyms'
 import { CONTEXT_LENGTH } from './marks'
 import type { MaskState, WrittenPlace } from './masking'
 import { type CaseReader, createCaseReader, TITLE_REACH } from './otherCases'
+import { callsFirm } from './pseudonyms'
+import { mayGoOn, type Rewritings, readRewritings } from './rewrittenPseudonyms'
 import { toSimplified } from './simplified'
 
 export function restoreText(text: string, state: MaskState): string {
@@ -22,9 +25,10 @@ export type StreamRestorer = {
 export function createStreamRestorer(state: MaskState, emit: (text: string) => void): StreamRestorer {
   const search = createSearch(state)
   const { pattern, cases, english } = search
-  const tokens = [...state.byToken.keys(), ...english.keys()]
+  const sent = [...search.state.byToken.keys()]
+  const tokens = [...sent, ...sent.map((token) => token.replace(/^【(.*)】$/, '$1')), ...english.keys()]
   const beginnings = new Set(tokens.flatMap((token) => Array.from(token, (_, length) => token.slice(0, length))))
-  const holdWidth = Math.max(12, ...tokens.map((token) => token.length))
+  const holdWidth = Math.max(24, ...tokens.map((token) => token.length))
   let buffer = ''
   let before = ''
   let start = ''
@@ -39,8 +43,8 @@ export function createStreamRestorer(state: MaskState, emit: (text: string) => v
   /** The first place from which on the buffer may be the beginning of something. */
   function findHoldPoint(): number {
     const read = toSimplified(buffer)
-    const bracket = buffer.lastIndexOf('【')
-    const isOpen = bracket >= 0 && !buffer.includes('】', bracket) && buffer.length - bracket <= holdWidth
+    const bracket = buffer.search(/[【[][^【】[\]]*$/)
+    const isOpen = bracket >= 0 && buffer.length - bracket <= holdWidth
     const end = isOpen ? bracket : buffer.length
     const whole = [...read.matchAll(pattern)]
     for (let start = Math.max(0, buffer.length - holdWidth - TITLE_REACH); start < end; start++) {
@@ -48,14 +52,14 @@ export function createStreamRestorer(state: MaskState, emit: (text: string) => v
       if (whole.some(({ index, 0: token }) => index < start && start < index + token.length)) continue
       const found = whole.find(({ index }) => index === start)
       if (found && decidesLater(found[0], read.slice(start + found[0].length))) return start
-      if (beginnings.has(read.slice(start))) return start
+      if (beginnings.has(read.slice(start)) || mayGoOn(read.slice(start))) return start
     }
     return end
   }
 
   /** What stands behind a name tells how it comes back: 商标, or whom he sues. */
   const decidesLater = (token: string, behind: string): boolean =>
-    english.has(token) ? behind.length < ENGLISH_REACH : !token.startsWith('【') && cases.decidesLater(behind)
+    /^[A-Z]/i.test(token) ? behind.length < ENGLISH_REACH : !/^[【[]/.test(token) && cases.decidesLater(behind)
 
   return {
     push: (delta) => {
@@ -72,15 +76,26 @@ type Search = {
   cases: CaseReader
   /** Whom Li Moujia and Company A stand for. */
   english: ReadonlyMap<string, string>
+  rewritings: Rewritings
+  /** Finds these too. */
   pattern: RegExp
+  /** Finds only what stands as it went out, or in English. */
+  plain: RegExp
 }
 
-function createSearch(state: MaskState): Search {
-  const cases = createCaseReader(state)
-  const tokens = [...state.byToken.keys()]
+function createSearch(pass: MaskState): Search {
+  // 鼎川 has a pseudonym too, though the text may name only 北京鼎川机电有限公司 and 天津鼎川贸易有限公司.
+  const sent = new Set([...pass.places.keys()].map((key) => key.slice(0, key.indexOf('|'))))
+  const byToken = new Map([...pass.byToken].filter(([token]) => !callsFirm(token) || sent.has(token)))
+  const state = { ...pass, byToken }
+  const tokens = [...byToken.keys()]
   const isLettered = [...state.caseNumbers].some((mark) => findLettered(mark).length > 0)
   const english = listEnglishForms(tokens, isLettered)
-  return { state, cases, english, pattern: tokenPattern([...tokens, ...english.keys()]) }
+  const plain = anyWord([...tokens, ...english.keys()])
+  const rewritings = readRewritings(byToken)
+  const named = anyWord(tokens).source
+  const pattern = new RegExp(`(?:${named})${DEFINES}(?:${named})${DEFINED}|${rewritings.source}|${plain.source}`, 'g')
+  return { state, cases: createCaseReader(state), english, rewritings, pattern, plain }
 }
 
 /** More than most paragraphs have. */
@@ -125,11 +140,9 @@ const MAX_JSON_START = 40
 
 /** `before` are the last characters that went before the text, `rest` what is there behind it, and `start` the first characters of
  *  the whole answer. */
-function putBack(
-  text: string,
-  { state, pattern, cases, english }: Search,
-  { before = '', start = text, rest = '' } = {},
-): string {
+function putBack(text: string, search: Search, { before = '', start = text, rest = '' } = {}): string {
+  const { state, pattern, plain, cases, english, rewritings } = search
+  const { byToken, signs } = state
   // 上海"蓝鲸"贸易有限公司 would end the words around it.
   const write = JSON_START.test(start)
     ? (value: string) => JSON.stringify(value).slice(1, -1)
@@ -137,17 +150,26 @@ function putBack(
   // An answer to a client in Hong Kong says 張某甲 for 张某甲.
   const read = toSimplified(text)
   const readName = (found: string, index: number): string => {
-    const token = found.replace(/ (?=\d+】$)/, '')
     const typed = text.slice(index, index + found.length)
     const past = (before + read.slice(Math.max(0, index - REACH_BEFORE), index)).slice(-REACH_BEFORE)
     const context = past.slice(-CONTEXT_LENGTH)
     const behind = read.slice(index + found.length) + rest
+    if (pattern !== plain && !byToken.has(found) && !english.has(found))
+      return readRewritten(typed, found, past, behind)
     const translated = english.get(found)
-    if (translated) return isMeant(found, past, behind, english) ? write(state.byToken.get(translated) ?? typed) : typed
-    const written = findWrittenAt(typed, { token, before: context, behind }, state)
+    if (translated) return isMeant(found, past, behind, english) ? write(byToken.get(translated) ?? typed) : typed
+    const written = findWrittenAt(typed, { token: found, before: context, behind }, state)
     if (written !== null) return write(written)
-    if (!token.startsWith('【') && cases.isOther(token, past, behind)) return typed
-    return write((isSign(context, behind) && state.signs.get(token)) || (state.byToken.get(token) ?? typed))
+    if (found.startsWith('【')) return write(byToken.get(found) ?? typed)
+    if (LINK.test(past) || cases.isOther(found, past, behind)) return typed
+    const name = byToken.get(found) ?? typed
+    return write((isSign(context, behind) && signs.get(found)) || withoutTitle(name, found, behind))
+  }
+  const readRewritten = (typed: string, found: string, past: string, behind: string): string => {
+    const spelt = isQuoted(found, past, behind, search) ? found : rewritings.spellOut(found, past, behind)
+    const asSent = spelt === found ? typed : spelt
+    const restored = putBack(asSent, { ...search, pattern: plain }, { before: past, start, rest: behind })
+    return restored === asSent ? typed : restored.replace(TWICE, '$1')
   }
   let result = ''
   let position = 0
@@ -157,6 +179,35 @@ function putBack(
   }
   return result + text.slice(position)
 }
+
+/** The text itself may say 指甲 before 乙公司, or 甲公司有限公司. */
+function isQuoted(found: string, past: string, behind: string, { state, plain }: Search): boolean {
+  return [...found.matchAll(plain)].some(({ index, 0: token }) => {
+    const before = (past + found.slice(0, index)).slice(-CONTEXT_LENGTH)
+    const next = found.slice(index + token.length)
+    // 王某甲、乙 isn't the 王某甲、王某乙 of the text.
+    return !/^[、和与及]/.test(next) && findWrittenAt(token, { token, before, behind: next + behind }, state) !== null
+  })
+}
+
+/** Between them stands 以下简称, and behind it a pseudonym once more. */
+const DEFINES = '\\**[（(](?:以?下文?)?[统均合]?(?:简?称)?[为：:]?\\s?\\\\?["“「『]?\\**'
+const DEFINED = '\\**\\\\?["”」』]?[）)]'
+/** 北京鼎川机电有限公司（以下简称“北京鼎川机电有限公司”） */
+const TWICE = new RegExp(`^((.+)\\**)${DEFINES}\\2${DEFINED}$`)
+
+/** A click would send the name out. */
+const LINK = /(?:https?:\/\/|www\.)[^\s）)，。；、“”"'<>|`]*[/=?&#+_-][^\s）)，。；、“”"'<>|`]*$/
+
+/** 尊敬的赵某甲先生 is 赵先生, where only 赵总 is known. */
+function withoutTitle(name: string, token: string, behind: string): string {
+  const known = TITLED.test(behind) && !callsFirm(token) ? readAddress(name) : null
+  if (!known?.isSurname || !/^[老小]?$/.test(known.before)) return name
+  // 赵某甲总经理 is 赵总经理.
+  return known.after && token.endsWith(known.after) ? name : known.core
+}
+
+const TITLED = /^(?:先生|女士|小姐|同志|老师|律师|师傅|老板|董事长|主任|副?总?经理)/
 
 /** Between quotation marks, which JSON writes with a backslash, or as in 岚谷牌炉具 a name is a trademark and no party. */
 export function isSign(before: string, behind: string): boolean {
@@ -179,10 +230,4 @@ function findWrittenAt(
     if (written !== null) return written + typed.slice(length)
   }
   return null
-}
-
-/** Some models part figures from Chinese characters: 【手机号 1】. */
-function tokenPattern(tokens: readonly string[]): RegExp {
-  const { source, flags } = anyWord(tokens)
-  return new RegExp(source.replace(/(?=\d+】)(?<!\d)/g, ' ?'), flags)
 }
