@@ -1,14 +1,14 @@
 // Puts real text back into an answer, whole or piece by piece. A name comes back as it is listed, and in a quotation as it was
 // written there. Never-send words stay hidden.
 
-import { readAddress } from './addresses'
+import { frameOf, readAddress } from './addresses'
 import { anyWord } from './anyWord'
 import { ENGLISH_REACH, findLettered, isMeant, listEnglishForms } from './englishPseudonyms'
 import { CONTEXT_LENGTH } from './marks'
 import type { MaskState, WrittenPlace } from './masking'
 import { type CaseReader, createCaseReader, TITLE_REACH } from './otherCases'
 import { callsFirm } from './pseudonyms'
-import { mayGoOn, type Rewritings, readRewritings } from './rewrittenPseudonyms'
+import { mayGoOn, type Rewritings, readRewritings, spellOutCompanies } from './rewrittenPseudonyms'
 import { toSimplified } from './simplified'
 
 export function restoreText(text: string, state: MaskState): string {
@@ -161,7 +161,7 @@ function putBack(text: string, search: Search, { before = '', start = text, rest
     const written = findWrittenAt(typed, { token: found, before: context, behind }, state)
     if (written !== null) return write(written)
     if (found.startsWith('【')) return write(byToken.get(found) ?? typed)
-    if (LINK.test(past) || cases.isOther(found, past, behind)) return typed
+    if (LINK.test(past) || cases.isOther(found, spellOutCompanies(past), spellOutCompanies(behind))) return typed
     const name = byToken.get(found) ?? typed
     return write((isSign(context, behind) && signs.get(found)) || withoutTitle(name, found, behind))
   }
@@ -199,12 +199,13 @@ const TWICE = new RegExp(`^((.+)\\**)${DEFINES}\\2${DEFINED}$`)
 /** A click would send the name out. */
 const LINK = /(?:https?:\/\/|www\.)[^\s）)，。；、“”"'<>|`]*[/=?&#+_-][^\s）)，。；、“”"'<>|`]*$/
 
-/** 尊敬的赵某甲先生 is 赵先生, where only 赵总 is known. */
+/** 尊敬的赵某甲先生 is 赵先生, where only 赵总 or 老赵 is known. */
 function withoutTitle(name: string, token: string, behind: string): string {
   const known = TITLED.test(behind) && !callsFirm(token) ? readAddress(name) : null
-  if (!known?.isSurname || !/^[老小]?$/.test(known.before)) return name
-  // 赵某甲总经理 is 赵总经理.
-  return known.after && token.endsWith(known.after) ? name : known.core
+  if (!known?.isSurname) return name
+  const { after } = frameOf(known)
+  // 赵某甲总经理 is 赵总经理, and 水生 has no title.
+  return (after && !token.endsWith(after)) || /^[老小]$/.test(known.before) ? known.core : name
 }
 
 const TITLED = /^(?:先生|女士|小姐|同志|老师|律师|师傅|老板|董事长|主任|副?总?经理)/

@@ -15,6 +15,7 @@ const answers: readonly (readonly [answer: string, restored: string])[] = [
   ['王某甲、乙应当还款，王某甲、丁二人', '王海涛、乙应当还款，王海涛、丁二人'],
   // Companies
   ['甲、乙两公司的合同有效，甲乙公司均盖章', `${A}、${B}的合同有效，${A}、${B}均盖章`],
+  ['例如，甲、乙两公司签订买卖合同，甲公司不交货', '例如，甲、乙两公司签订买卖合同，甲公司不交货'],
   ['甲公司与甲、乙、丙三公司，甲乙双方', `${A}与甲、乙、丙三公司，甲乙双方`],
   ['甲机电有限公司（盖章），乙公司有限公司，乙机电有限公司', `${A}（盖章），${B}，乙机电有限公司`],
   ['Companies A and B signed. Company A Ltd. shall pay', `${A} and ${B} signed. ${A} shall pay`],

@@ -68,14 +68,24 @@ function joinPersons(persons: readonly string[], firms: readonly string[]): Rule
 }
 
 /** 甲、乙两公司 and 甲乙公司 */
+const COMPANIES = `(?<!某)${LETTER}(?:${AND}?${LETTER})+(?:[这两二三四五六七八九]{1,2}家?)?公司`
+const ALL_COMPANIES = new RegExp(COMPANIES, 'g')
+
+/** With 甲公司、乙公司 for 甲、乙两公司, be they clients or not. */
+export const spellOutCompanies = (text: string) =>
+  text.replace(ALL_COMPANIES, (found) =>
+    found
+      .replace(new RegExp(`(?<=${LETTER})(?!.*${LETTER}).*`), '')
+      .replace(BETWEEN_LETTERS, '、')
+      .replace(LETTERS, '$&公司'),
+  )
+
 function joinCompanies(byToken: ReadonlyMap<string, string>): Rule {
   return {
-    source: `${LETTER}(?:${AND}?${LETTER})+(?:[这两二三四五六七八九]{1,2}家?)?公司`,
+    source: COMPANIES,
     spellOut: (found, before) => {
-      const [list = ''] = new RegExp(`^.*${LETTER}`).exec(found) ?? []
-      const areKnown = (list.match(LETTERS) ?? []).every((letter) => byToken.has(`${letter}公司`))
-      if (BEHIND_LETTER.test(before) || !areKnown) return found
-      return list.replace(BETWEEN_LETTERS, '、').replace(LETTERS, '$&公司')
+      const areKnown = (found.match(LETTERS) ?? []).every((letter) => byToken.has(`${letter}公司`))
+      return areKnown && !BEHIND_LETTER.test(before) ? spellOutCompanies(found) : found
     },
   }
 }
