@@ -51,15 +51,16 @@ export function createStreamRestorer(state: MaskState, emit: (text: string) => v
       // 王某 may end with the beginning of 某公司, and is never cut.
       if (whole.some(({ index, 0: token }) => index < start && start < index + token.length)) continue
       const found = whole.find(({ index }) => index === start)
-      if (found && decidesLater(found[0], read.slice(start + found[0].length))) return start
+      const past = (before + read.slice(0, start)).slice(-REACH_BEFORE)
+      if (found && decidesLater(found[0], past, read.slice(start + found[0].length))) return start
       if (beginnings.has(read.slice(start)) || mayGoOn(read.slice(start))) return start
     }
     return end
   }
 
   /** What stands behind a name tells how it comes back: 商标, or whom he sues. */
-  const decidesLater = (token: string, behind: string): boolean =>
-    /^[A-Z]/i.test(token) ? behind.length < ENGLISH_REACH : !/^[【[]/.test(token) && cases.decidesLater(behind)
+  const decidesLater = (token: string, past: string, behind: string): boolean =>
+    /^[A-Z]/i.test(token) ? behind.length < ENGLISH_REACH : !/^[【[]/.test(token) && cases.decidesLater(past, behind)
 
   return {
     push: (delta) => {
@@ -99,7 +100,7 @@ function createSearch(pass: MaskState): Search {
 }
 
 /** More than most paragraphs have. */
-const REACH_BEFORE = 500
+const REACH_BEFORE = 1000
 
 /** Less tells no quotation, unless a text begins there. */
 const MIN_QUOTED = 5
