@@ -1213,6 +1213,18 @@ const cases = [
     masked: '房屋位于静安区，应立即支付，向平台投诉，在浙江海宁。于某甲找应某甲，向某甲没来',
   },
   {
+    why: 'where the next word begins before a name ends, somebody else is meant',
+    told: ['李明', '王平', '班旭', '陈光', '陈光明'],
+    text: '小李明天来签字，老王平时不喝酒，发小班旭合开了店。陈光明天还钱，陈光明日后再说',
+    masked: '李某甲明天来签字，王某甲平时不喝酒，发小班某甲合开了店。陈某甲明天还钱，陈某乙日后再说',
+  },
+  {
+    why: 'a namesake of one client who has the surname of another',
+    told: ['潘晓琳', '周牡丹'],
+    text: '财务是潘牡丹',
+    masked: '财务是潘某甲',
+  },
+  {
     why: 'another bank, hospital or office in the same town is no party',
     told: ['中国工商银行股份有限公司昆山支行', '如皋市人民医院', '江苏省苏州中学', '昆山市水务集团有限公司'],
     text: '中国银行昆山支行和招商银行昆山支行的流水，工行昆山支行的贷款。南通市第一人民医院，苏州中院，苏州中医院，昆山市水务局，昆山水务',

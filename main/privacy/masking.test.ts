@@ -264,6 +264,13 @@ const cases: (Pass & { why: string; text: string; masked: string; restored?: str
     masked: '甲公司（以下简称出租方）、甲公司（以下简称物流公司），出租方、物流公司',
   },
   {
+    why: 'a never-send word goes also where the next word begins before it ends',
+    hidden: ['李明'],
+    text: '小李明天来',
+    masked: '小【已隐去1】天来',
+    restored: '小【已隐去1】天来',
+  },
+  {
     why: 'never-send words come first and stay hidden',
     names: ['鼎川机电'],
     hidden: ['没有', '鼎川机电', '北极星'],

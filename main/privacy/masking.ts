@@ -90,7 +90,7 @@ export function seedRedactions(state: MaskState, values: string[], corpus: strin
   const text = toSimplified(corpus)
   const words = values.map((value) => toSimplified(value.trim())).filter((value) => value.length >= 2)
   const spellings = findHiddenSpellings(words, text)
-  const present = new Set(findWords(text, [...spellings.values()].flat()).map(({ word }) => word))
+  const present = new Set(findWords(text, [...spellings.values()].flat(), () => true).map(({ word }) => word))
   for (const word of words) {
     state.neverSent.add(word)
     const written = spellings.get(word)?.filter((spelling) => present.has(spelling)) ?? []
@@ -215,7 +215,7 @@ export function maskText(text: string, state: MaskState): string {
     return written.slice(0, before.length) + markPart(marks, isName ? core : token, token, behind) + behind
   }
   const words = [...state.terms.keys(), ...state.keptWords, ...mailAddresses]
-  let masked = replaceWords(text, words, replace, toSimplified(text))
+  let masked = replaceWords(text, words, replace, toSimplified(text), (word) => isHidden(word, state))
   masked = masked.replace(RECORD_ID, (id) => markPart(marks, id, id))
   const blocks = cutAtSentences(masked).map((written) => ({ written, narrow: toNarrow(written) }))
   for (const { tag, pattern, needs, validate } of RULES) {
@@ -280,7 +280,14 @@ export function hideNeverSent(text: string, state: MaskState): string {
     const { before = '', after = '' } = state.frames.get(word) ?? {}
     return before + label + after
   }
-  return replaceWords(text, [...state.terms.keys(), ...state.keptWords], hide, toSimplified(text))
+  const words = [...state.terms.keys(), ...state.keptWords]
+  return replaceWords(text, words, hide, toSimplified(text), (word) => isHidden(word, state))
+}
+
+/** By a label that no answer gets back. */
+function isHidden(word: string, { terms, byToken }: MaskState): boolean {
+  const token = terms.get(word)
+  return token !== undefined && !byToken.has(token)
 }
 
 /** What a pass hides, without its pseudonyms. */

@@ -615,7 +615,10 @@ function listPersons(
   const parties = new Set(whole.flatMap(({ value, isFound, isLikely }) => (isFound || isLikely ? [] : value)))
   const orders = [told, clear, everybody]
   const findPerson = createPersonSearch(called, { corpus, everybody, orders, listed, roster, parties })
-  for (const one of called) addForm(findPerson(one), one.value)
+  // In 财务是潘牡丹 somebody is named whole, and no 潘 alone.
+  const isCutOut = ({ before, core, after }: Address) =>
+    before !== '' && after !== '' && [...strangers].some((name) => name.startsWith(core + after))
+  for (const one of called) if (!isCutOut(one.address)) addForm(findPerson(one), one.value)
   for (const [form, owner] of misspelt) addForm(owner, form)
   for (const { word } of sides) {
     const [side, after] = Object.entries(SIDES).find(([one]) => word.endsWith(one)) ?? ['', '']

@@ -1,11 +1,16 @@
 // Finds many words in one pass over a text. One search for each word would read a long text some hundred times.
 
+import { reachesIntoNextWord } from './personShape'
 import { rememberTexts } from './remember'
 
 export type Place = { word: string; start: number }
 
+/** True for a word that is looked for whatever the sentence says there, as one that is never sent. */
+type IsEverywhere = (word: string) => boolean
+const NOWHERE: IsEverywhere = () => false
+
 /** All places of all words, those within longer words too, in the order of the text. Single characters are no words. */
-export function findWords(text: string, words: readonly string[]): Place[] {
+export function findWords(text: string, words: readonly string[], isEverywhere = NOWHERE): Place[] {
   if (words.length === 0) return []
   // Most pairs of characters begin no word, and are passed by without a look into the map.
   const begins = new Uint8Array(PAIRS)
@@ -22,9 +27,12 @@ export function findWords(text: string, words: readonly string[]): Place[] {
   for (let start = 0; start < pairs.length; start++) {
     if (!begins[pairs[start] ?? 0]) continue
     let beginning: Beginning | undefined = all
+    let shorter = ''
     for (let next = start; beginning; next++) {
       const { word, longer }: Beginning = beginning
-      if (word && !cutsLatinWord(text, word, start)) places.push({ word, start })
+      const isWhole = () => isEverywhere(word) || !reachesIntoNextWord(text, word, start, shorter)
+      if (word && !cutsLatinWord(text, word, start) && isWhole()) places.push({ word, start })
+      shorter ||= word
       beginning = longer?.get(text.charCodeAt(next))
     }
   }
@@ -61,8 +69,8 @@ function isLatinLetter(code: number): boolean {
 }
 
 /** The places that don't overlap. A longer word goes first, and what it covers is closed to the shorter ones. */
-export function findSeparateWords(text: string, words: readonly string[]): Place[] {
-  const places = findWords(text, words)
+export function findSeparateWords(text: string, words: readonly string[], isEverywhere = NOWHERE): Place[] {
+  const places = findWords(text, words, isEverywhere)
   // The length of each word where it starts, and 1 at its other characters.
   const covered = new Uint32Array(text.length)
   for (const { word, start } of places.toSorted((a, b) => b.word.length - a.word.length)) {
@@ -81,10 +89,11 @@ export function replaceWords(
   words: readonly string[],
   replace: (word: string, written: string) => string,
   searched = text,
+  isEverywhere = NOWHERE,
 ): string {
   let result = ''
   let position = 0
-  for (const { word, start } of findSeparateWords(searched, words)) {
+  for (const { word, start } of findSeparateWords(searched, words, isEverywhere)) {
     result += text.slice(position, start) + replace(word, text.slice(start, start + word.length))
     position = start + word.length
   }
