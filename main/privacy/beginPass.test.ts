@@ -1214,9 +1214,10 @@ const cases = [
   },
   {
     why: 'where the next word begins before a name ends, somebody else is meant',
-    told: ['李明', '王平', '班旭', '陈光', '陈光明'],
-    text: '小李明天来签字，老王平时不喝酒，发小班旭合开了店。陈光明天还钱，陈光明日后再说',
-    masked: '李某甲明天来签字，王某甲平时不喝酒，发小班某甲合开了店。陈某甲明天还钱，陈某乙日后再说',
+    told: ['李明', '王平', '张建设', '班旭', '陈光', '陈光明'],
+    text: '小李明天来签字，老王平时不喝酒，小张建设工程款没拿到，发小班旭合开了店。陈光明天还钱，陈光明日后再说',
+    masked:
+      '李某甲明天来签字，王某甲平时不喝酒，张某甲建设工程款没拿到，发小班某甲合开了店。陈某甲明天还钱，陈某乙日后再说',
   },
   {
     why: 'a namesake of one client who has the surname of another',

@@ -90,27 +90,34 @@ const listWordStarts = remember((text) => Array.from(segmenter.segment(text), ({
 
 /** 李明 in 小李明天来, and 陈光明 in 陈光明天还钱 where `shorter`, 陈光, is known too: the next word begins before the name ends. */
 export function reachesIntoNextWord(text: string, name: string, start: number, shorter: string): boolean {
+  if (name.length > 3 || !SURNAMES.has(name.charAt(0))) return false
   const rest = text.slice(start + name.length, start + name.length + REACH)
-  const last = name.slice(-1)
   if (!/^\p{Script=Han}/u.test(rest)) return false
-  if (name.length === 3 && shorter) {
-    // But 陈光明日后再说 and 陈光明均认可
-    const isWhole = isEverydayWord(rest.slice(0, 2)) || rest.startsWith('均')
-    const isCut = isEverydayWord(last + rest.charAt(0)) && readPersonName(name + rest) === shorter
-    return !isWhole && isCut && hasTypicalGivenName(name)
-  }
   // Nobody says 老 before a whole name. But 从小李明就 has the word 从小, and 发小李明天天来 has 发小.
-  return (
-    name.length === 2 &&
-    /(?<![发妻老])小$|老$/.test(text.slice(Math.max(0, start - 2), start)) &&
-    SURNAMES.has(name.charAt(0)) &&
-    (cutsWord(name, rest) || (!isOrdinaryWord(name) && (ADVERBS.has(last) || /^[了过]/.test(rest)))) &&
-    startsWord(text, start - 1)
-  )
+  const isNickname =
+    /(?<![发妻老])小$|老$/.test(text.slice(Math.max(0, start - 2), start)) && startsWord(text, start - 1)
+  return (isNickname && goesOnBehindSurname(name, rest)) || (shorter !== '' && endsBefore(name, rest, shorter))
 }
 
-/** 老王刚走, 小周正开庭, 老李和他老婆 */
+/** 老王|刚走, 小李|明天来, 小张|建设工程款 */
+function goesOnBehindSurname(name: string, rest: string): boolean {
+  if (name.length === 3) return isOrdinaryWord(name.slice(1))
+  return cutsWord(name, rest) || (!isOrdinaryWord(name) && (ADVERBS.has(name.slice(-1)) || /^[了过]/.test(rest)))
+}
+
 const ADVERBS = characters('刚正光全才在和用来到')
+
+/** But 陈光明日后再说 and 陈光明均认可 tell of 陈光明. */
+function endsBefore(name: string, rest: string, shorter: string): boolean {
+  return (
+    name.length === 3 &&
+    hasTypicalGivenName(name) &&
+    isEverydayWord(name.slice(-1) + rest.charAt(0)) &&
+    !isEverydayWord(rest.slice(0, 2)) &&
+    !rest.startsWith('均') &&
+    readPersonName(name + rest) === shorter
+  )
+}
 
 function firstWord(text: string): string {
   return splitWords(text)[0] ?? ''
