@@ -131,6 +131,21 @@ test('among many clients those of the case that a text is about are meant, and o
   }
 })
 
+test('no client of whose case nothing tells takes an ordinary word, nor a committee the place', () => {
+  addFolder('货款', ['昆山市开发区明天文具店'])
+  addFolder('定金', ['昆山希望食品有限公司'])
+  addFolder('借款', ['陈国庆'])
+  addFolder('物业费', ['昆山市阳光花园业主委员会'])
+  for (const text of ['明天下午两点开庭，原告希望被告书面道歉。国庆期间法院不开庭', '明天不开庭。她住在阳光花园']) {
+    const state = beginPass(text, buildMaskRules(db))
+    expect(maskText(text, state)).toBe(text)
+    expect(state.doubts).toEqual([])
+  }
+  expect(write('希望食品没付款，国庆说他不知情，阳光花园业委会也没签字')).toBe(
+    '乙公司没付款，陈某甲说他不知情，甲小区业委会也没签字',
+  )
+})
+
 test('deleting a case or a party unmasks nobody whom another text names', () => {
   const folderId = addFolder('云栖酒店诉恒筑', ['周文涛', '贺兰', '恒泰集团'])
   const note = { title: '谈话', content: '周文涛说恒筑欠款，贺兰在场', tags: [], articleIds: [] }

@@ -642,6 +642,18 @@ const cases = [
       '文件：甲公司_对账单.xlsx。甲公司已经去法院了。收件人不是靳某甲就是靳某乙，吉某甲的儿子吉某乙没来，吉某乙住【地址1】',
   },
   {
+    why: 'by its brand behind a district too, and no firm of another town by its own',
+    told: ['徐州骏达运输有限公司', '吴江永宝贸易有限公司', '昆山益丰大药房有限公司', '东莞天地旅行社有限公司'],
+    text: '骏达运输的车是向上海骏达运输有限公司租的，永宝和益丰不知情，天津新天地旅行社有限公司也不知情',
+    masked: '甲公司的车是向丁公司租的，乙公司和丙公司不知情，戊公司也不知情',
+  },
+  {
+    why: 'but by no word for what anybody does, and a village is one behind its township',
+    told: ['昆山市花桥镇向阳村村民委员会', '昆山市康复医院', '太仓市城厢镇一家人餐馆'],
+    text: '花桥镇向阳村修了路，开了一家饭店，祝早日康复',
+    masked: '花桥镇甲村修了路，开了一家饭店，祝早日康复',
+  },
+  {
     why: 'by one character where hardly a word begins so, and an official is no party',
     told: ['邓丽华', '单晓蕾'],
     text: '邓丽华和单晓蕾。邓全责，楼上姓邓的。邓小平理论，邓镇长没来。【批注蕾：好】',

@@ -37,6 +37,7 @@ import { findWords } from './wordSearch'
 type Company = {
   name: string
   isFound?: boolean
+  isLikely?: boolean
   isBranch: boolean
   /** 工行, which is nobody else, though every dictionary has it. */
   isUnmistakable?: boolean
@@ -58,13 +59,15 @@ export function findCompanyForms(
   const told = new Set(companies.flatMap(({ value, isFound }) => (isFound ? [] : value)))
   const joined = joinCommittees(names)
   const byHead = new Map<string, Company[]>()
-  for (const { value, isFound } of new Map(companies.toReversed().map((term) => [term.value, term])).values()) {
+  for (const { value, isFound, isLikely } of new Map(
+    companies.toReversed().map((term) => [term.value, term]),
+  ).values()) {
     if (joined.has(value)) continue
     for (const company of describeCompany(value)) {
       // 龙王庙 is on the roster beside 龙王庙村村委会.
       if (committeeOf(value) && told.has(company.brand)) continue
       const head = startsLatin(company.brand) ? company.brand : company.brand.slice(0, 2)
-      byHead.set(head, [...(byHead.get(head) ?? []), { ...company, isFound }])
+      byHead.set(head, [...(byHead.get(head) ?? []), { ...company, isFound, isLikely }])
     }
   }
   const readings = new Map<string, Set<Company>>()
@@ -202,8 +205,9 @@ function readWords(text: string, start: number, { name, brand, pattern }: Compan
     (!/[所行]/.test(next) || name.includes(next)) &&
     (named.length > brand.length || trades.includes(next))
   if (isHouse) return named + next
-  // 湖乡情茶行 for 湖乡情茶叶店, and 云上人家宾馆 for 云上人家民宿
-  if (SHOP.test(behind) && !name.endsWith('公司')) return named + behind
+  // 湖乡情茶行 for 湖乡情茶叶店, and 云上人家宾馆 for 云上人家民宿. But 一家饭店 is any, and no 一家人餐馆.
+  const isBrand = named === brand || !isOrdinaryWord(named)
+  if (SHOP.test(behind) && isBrand && !name.endsWith('公司')) return named + behind
   if (named !== brand) return named
   // 钢友耐材 for 钢友耐火材料有限公司
   const sold = trades.replace(ENDING, '')
@@ -259,6 +263,7 @@ function readForm(
     text.slice(start + found.length, start + found.length + 4),
   )
   const place = isBuilding ? '' : readPlaceBefore(text, start, company)
+  if (!place && found.endsWith('公司') && isElsewhere(text, start, company)) return null
   const form = place + found
   // 第六人民医院 is another one than 昆山市人民医院.
   const before = text.slice(Math.max(0, start - 2), start)
@@ -266,9 +271,13 @@ function readForm(
   if (company.place && isOthers && !isBrand(company.brand)) return null
   // 开了一家民族服饰店 is no 古丽民族服饰店.
   if (/[一两几][家间个]$/.test(before) && company.brand !== brandOf(company.name)) return null
+  // Somebody lives in 阳光花园, and no case tells of its owners.
+  const isHome = company.isLikely && committeeOf(company.name) !== '' && !/[委会组]/.test(found)
+  if (isHome && !isMeant(text, start, found.length)) return null
   if (readings.get(form)?.has(company)) return form
-  // 科达 is only the end of 横琴盈科达.
-  const isEnd = !startsLatin(found) && /\p{Script=Han}/u.test(before) && company.name.includes(before.slice(-1) + found)
+  // 科达 is only the end of 横琴盈科达. But 花桥镇向阳村 is 向阳村.
+  const isEnd =
+    !startsLatin(found) && /[^\P{Script=Han}镇乡]$/u.test(before) && company.name.includes(before.slice(-1) + found)
   if (!place && isEnd) return null
   const isBrandAlone = found.replace(/(?:集团|公司)+$/, '').length <= company.brand.length
   const isOnlyBrand = found.length <= company.brand.length && !place
@@ -344,7 +353,7 @@ export function readPlaceBehind(text: string, start: number): string {
 const BRANCH_BEHIND = /^\p{Script=Han}{2,4}[路街巷道]的?(?:分店|门店|总店|店|那家|项目|工地|仓库|营业)/u
 
 const PLACE_BEHIND =
-  /^(?:第?[一二三四五六七八九十]{1,2}(?:中学|小学|医院|[中小院](?!班))|人民(?:医院|法院)|法院|公安|应急管理局|镇|小区|社区|一[家间个]\p{Script=Han}{0,4}[店厂馆司]|(?:(?![要告说付欠给还在到去来是和与把被将让对从租买卖向诉替由经跟同为])\p{Script=Han}){2,3}(?:大道|(?<![跑走出销门思线电公铁道马一半上让问板师])路(?![桥径])|[街巷]))/u
+  /^(?:第?[一二三四五六七八九十]{1,2}(?:中学|小学|医院|[中小院](?!班))|人民(?:医院|法院)|法院|公安|应急管理局|镇|小区|社区|一[家间个]\p{Script=Han}{0,4}[店厂馆司]|(?:(?![要告说付欠给还在到去来是和与把被将让对从租买卖向诉替由经跟同为])\p{Script=Han}){2,3}(?:大道|(?<![跑走出销门思线电公铁道马一半上让问板师了])路(?![桥径])|[街巷]))/u
 
 /** 拾味记糖水 isn't 拾味餐饮. */
 export const isBrandLonger = (behind: string) => /^(?:记(?![录得者账载])|[阁轩坊斋])/.test(behind)
@@ -356,12 +365,21 @@ function isMeant(text: string, start: number, length: number): boolean {
   return (
     /[「『“"‘'(（@_]/.test(before) ||
     behind.startsWith('_') ||
-    (/^$|[\s，。；、：,;:欠跟给找向问催和与]/.test(before) && ACTS.test(behind))
+    (/^$|[\s，。；、：,;:欠跟给找向问催和与]/.test(before) && actsOf(text.slice(start, start + length)).test(behind))
   )
+}
+
+/** Of 大家 and 希望 only some tell of a firm: 大家说说, 希望不要再拖. And 明天的货 is that of tomorrow. */
+function actsOf(word: string): RegExp {
+  if (!isOrdinaryWord(word)) return ACTS
+  return kindOfWord(word) === KIND.time ? HAS_STAFF : HAS_GOODS
 }
 
 const ACTS =
   /^(?:说|称|表示|问|认|欠|付|没|未|不|还款|[那这]边|[市财法人采技][场务事购术]部|的(?:人|货|款|钱|法人|老板|律师|会计|财务))/
+
+const HAS_STAFF = /^(?:[市财法人采技][场务事购术]部|的(?:法人|老板|会计|财务))/
+const HAS_GOODS = new RegExp(`${HAS_STAFF.source}|^的货`)
 
 /** Empty for a name without one. */
 export const brandOf = remember((company) => describeCompany(company)[0]?.brand ?? '', 10_000)
@@ -538,6 +556,15 @@ function readPlaceBefore(text: string, start: number, { place, name }: Company):
   return own.includes('省') && /(?<![我本该全外])省$/.test(text.slice(Math.max(0, start - 2), start)) ? '省' : ''
 }
 
+/** 上海骏达运输有限公司 is another one than 徐州骏达运输有限公司, and 天津新天地旅行社有限公司 than 东莞天地旅行社有限公司. */
+function isElsewhere(text: string, start: number, { place }: Company): boolean {
+  if (!place) return false
+  const [, town = ''] = /(\p{Script=Han}{2,3}?)[省市县]?新?$/u.exec(text.slice(Math.max(0, start - 5), start)) ?? []
+  const towns = [town, town.slice(-2)].filter((one) => isTown(one) && !place.includes(one))
+  // But 江苏骏达运输有限公司 may be that in 徐州.
+  return towns.some((one) => findPlaceEnds(`${one + place}某某`)[0] !== one.length + place.length)
+}
+
 /** 云岭农商行 leaves out some characters of 云岭农村商业银行, and adds none. */
 export function isTakenFrom(name: string, company: string): boolean {
   let found = -1
@@ -554,7 +581,7 @@ const PART = /分公司$|公司.{2,}$/
 const BRANCH = /(?<=公司|保险)[^公司]{1,8}分公司$/
 /** What has no legal form, and is somebody's all the same. */
 const FIRM_ENDING =
-  '(?:(?:经营|服务|门市|维修|加工|销售|批发|装饰|装修|工程|搬家)部|(?<=租赁|回收|收购|维修)站|典当行|寄卖行|[商支分]行|[果茶药车粮布鞋器]行|医院|卫生院|[养敬]老院|酒店|宾馆|饭店|便利店|书店|药店|超市|工作室|诊所|鉴定(?:所|中心)|幼儿园|[中小]学|(?<![原该本工出进])厂|店|馆|坊)'
+  '(?:(?:经营|服务|门市|维修|加工|销售|批发|装饰|装修|工程|搬家)部|(?<=租赁|回收|收购|维修)站|典当行|寄卖行|[商支分]行|[果茶药车粮布鞋器]行|医院|卫生院|[养敬]老院|大?[酒饭]店|宾馆|便利店|书店|药店|超市|工作室|诊所|鉴定(?:所|中心)|幼儿园|[中小]学|(?<![原该本工出进])厂|店|馆|坊)'
 const ENDING = new RegExp(`(?:${[...COMPANY_SUFFIX, '合伙企业', FIRM_ENDING, ...COMPANY_NAME_HINT].join('|')})$`)
 
 const ACTIVITY = /^(?:服务|培训|工程|管理|咨询|销售|代理|制造|加工|维修|租赁|运营|安装|设计)$/
@@ -908,13 +935,14 @@ function cutCore(core: string, name: string): { place: string; brand: string; tr
   const isWord = ![KIND.none, KIND.place, KIND.organisation].includes(kindOfWord(first))
   // 友谊（洛阳） sits in 洛阳, though there is a county 友谊 too.
   const isBrandFirst = /^..[（(]/.test(name)
-  const ends = isBrandFirst ? [0] : findPlaceEnds(core).filter((end) => end === 0 || end >= first.length || !isWord)
+  const ends = isBrandFirst ? [0] : findSeats(core).filter((end) => end === 0 || end >= first.length || !isWord)
   const quarter = readQuarter(core, ends)
   for (const end of quarter ? [(ends[0] ?? 0) + quarter.length, ...ends] : ends) {
     const found = core
       .slice(end)
       .split(TRADE)
       .flatMap((part, index) => (index % 2 === 1 ? part : joinPairs(splitWords(part))))
+      .reduce(joinLarge, [])
     const next = found.findIndex((word, index) => word.length > 1 && found.slice(0, index).join('').length > 1)
     const count = next < 0 ? found.length : next
     const brand = found.slice(0, count).join('')
@@ -927,6 +955,8 @@ function cutCore(core: string, name: string): { place: string; brand: string; tr
     // 安徽淮上新型墙材 is called by its district.
     const isNoBrand =
       isInsurance ||
+      // 崂山矿泉水 too
+      (end === 2 && isDistrict(core.slice(0, 2)) && count === found.length && isDictionaryWord(brand)) ||
       /^(?:新型|现代|生态|智能|数字)$/.test(brand) ||
       ANY_BRAND.has(brand) ||
       // 民生投资 （福建） is called by a county.
@@ -960,6 +990,13 @@ function cutCore(core: string, name: string): { place: string; brand: string; tr
     }
   }
   return { place: '', brand: '', trades: [] }
+}
+
+/** 吴江永宝 is called 永宝. Districts such as 和平 and 新华 are words, and brands. */
+function findSeats(core: string): number[] {
+  const ends = findPlaceEnds(core)
+  const district = core.slice(0, 2)
+  return ends.length === 1 && isDistrict(district) && !isOrdinaryWord(district) ? [2, 0] : ends
 }
 
 /** As much as these trades, which stand at the end of most names, leave of it. */
@@ -1020,6 +1057,12 @@ function joinPairs(words: readonly string[]): readonly string[] {
   }
   const joined = join(isDictionaryWord)
   return joined.at(-1)?.length === 1 ? join(isOrdinaryWord) : joined
+}
+
+/** 大药房 and 大酒店 are trades, and 益丰 is a brand. */
+function joinLarge(found: string[], word: string): string[] {
+  const isTwo = found.at(-1) === '大' && found.join('').length > 2 && SHOP.test(word)
+  return isTwo ? [...found.slice(0, -1), `大${word}`] : [...found, word]
 }
 
 /** 铸 业 is one trade. */

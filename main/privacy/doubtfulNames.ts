@@ -17,6 +17,8 @@ export type DoubtfulName = MaskRisk &
     isTerm?: boolean
     /** Whom it may mean. */
     owner: string
+    /** A client of whose case nothing tells. */
+    isLikely?: boolean
   }
 
 export function findDoubtfulNames(
@@ -55,6 +57,7 @@ export function findDoubtfulNames(
     !brandOf(brands.get(word) ?? '').startsWith(word) &&
     // 供热 is what 龙江供热 sells.
     (splitWords(word).length === 1 || isStatuteVocabulary(word))
+  const likely = new Set(names.flatMap(({ value, isLikely }) => (isLikely ? value.trim() : [])))
   return [...isClear].map(([word, isClear]) => ({
     text: word,
     kind: given.has(word) ? 'person' : 'company',
@@ -62,6 +65,7 @@ export function findDoubtfulNames(
     reason: tellOwner(ownerOf.get(word) ?? ''),
     canAddTerm: true,
     isTerm: !isClear || isPart(word),
+    isLikely: likely.has(ownerOf.get(word) ?? ''),
   }))
 }
 

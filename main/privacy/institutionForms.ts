@@ -9,6 +9,7 @@ import { isOrdinaryWord, startsWord } from './personShape'
 import { CITIES, findPlaceEnds, isDistrict, isTown, PROVINCE_INITIALS } from './places'
 import { remember } from './remember'
 import { divideIntoWords, isDictionaryWord, KIND, kindOfWord } from './textWords'
+import { isTrade } from './trades'
 import { findWords } from './wordSearch'
 
 type Unit = {
@@ -174,8 +175,9 @@ const isBrand = (form: string, units: readonly Unit[]) =>
   // 同济 is a word of the dictionary, and nothing else stands in 同济大学.
   (isName(form) || (units.length === 2 && units[1]?.word === '大学'))
 
+/** 康复 is what a hospital does. */
 const isName = (word: string) =>
-  [KIND.none, KIND.person, KIND.place, KIND.organisation, KIND.other].includes(kindOfWord(word))
+  !isTrade(word) && [KIND.none, KIND.person, KIND.place, KIND.organisation, KIND.other].includes(kindOfWord(word))
 
 /** What the text calls others, though the party is called so too: 南京农大 beside 中国农业大学. `owners` has whom each form means. */
 export function findNamesakes(owners: ReadonlyMap<string, string>, text: string): string[] {

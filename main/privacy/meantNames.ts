@@ -11,6 +11,7 @@ import {
   readAddress,
 } from './addresses'
 import { isFamiliarTo, listCalledPersons } from './calledPersons'
+import { committeeOf } from './committees'
 import { brandOf, listPartsOf, listTownBrands } from './companyForms'
 import { type DoubtfulName, findDoubtfulNames, tellOwner } from './doubtfulNames'
 import { countWordsWith } from './everydayWords'
@@ -21,7 +22,7 @@ import type { MaskRules, MaskTerm } from './maskTerms'
 import { findHeard, findHeardBrands, soundsLikeGivenName } from './misspelt'
 import { EVERYDAY_SURNAMES, isFunctionWord } from './nameCharacters'
 import { isOnlyFee } from './nameEdges'
-import { A_NAME, joinWeights, MEANT, weighPlaces } from './namePlaces'
+import { A_NAME, joinWeights, MEANT, OF_CLIENT, weighPlaces } from './namePlaces'
 import { type Discovery, hideNames, withoutCaseNumbers } from './partyDiscovery'
 import { SURNAMES } from './partyWords'
 import {
@@ -221,15 +222,21 @@ function weighWords({ corpus, told, found }: PassNames, doubtful: readonly Doubt
   for (const { text } of words) if (found.labelled.has(text)) weights.set(text, 1)
   // 兴业 is 泉州兴业运输 in 兴业、鼎川均未到庭, and 四方 昆山四方食品 in 他在四方上班.
   const withoutNames = hideNames(corpus, [...told])
-  for (const { text, kind, owner } of words) {
+  for (const { text, kind, owner, isLikely } of words) {
     if (kind === 'person' || text !== brandOf(owner) || found.labelled.has(text)) continue
     const [ofWord, ofPlace] = [weights.get(text) ?? 0, weighPlaces(text, withoutNames)]
-    weights.set(text, isTown(text) && ofPlace > A_NAME ? 1 : Math.max(ofWord, joinWeights(ofWord, ofPlace)))
+    if (isLikely) weights.set(text, joinWeights(ofWord, ofPlace, OF_CLIENT))
+    else weights.set(text, isTown(text) && ofPlace > A_NAME ? 1 : Math.max(ofWord, joinWeights(ofWord, ofPlace)))
   }
   const isAbove =
     (least: number) =>
-    ({ text, owner, isTerm }: DoubtfulName) =>
-      (weights.get(text) ?? 0) > (isBorneOut(text, owner, corpus) ? BORNE_OUT : isTerm ? MEANT_AS_TERM : least)
+    ({ text, owner, kind, isTerm, isLikely }: DoubtfulName) =>
+      (weights.get(text) ?? 0) >
+      (isBorneOut(text, owner, corpus)
+        ? BORNE_OUT
+        : isTerm || (isLikely && kind === 'person' && least === MEANT)
+          ? MEANT_AS_TERM
+          : least)
   const meant = words.filter(isAbove(MEANT)).map(({ text, kind }): MaskTerm => ({ value: text, kind, isFound: true }))
   // 争取和平解决 may be about 李和平, but 国庆节 not about 冯国庆. 水泥 is what 桂中水泥 sells, and 交投 mostly 湖北交投.
   const isClear = ({ kind, text }: DoubtfulName) =>
@@ -239,7 +246,9 @@ function weighWords({ corpus, told, found }: PassNames, doubtful: readonly Doubt
           const end = start + text.length
           return hasClearEdges(corpus, start, end) && !isDictionaryWord(corpus.slice(start, end + 1))
         })
-  const mayBeMeant = doubtful.filter((one) => !one.isTerm && (isClear(one) || isAbove(MAYBE_MEANT)(one)))
+  const mayBeMeant = doubtful.filter(
+    (one) => !one.isTerm && ((!one.isLikely && isClear(one)) || isAbove(MAYBE_MEANT)(one)),
+  )
   return { meant, doubtful: [...mayBeMeant, ...rare.filter(isAbove(MAYBE_MEANT))] }
 }
 
@@ -266,14 +275,16 @@ function listHalves(company: string): string[] {
 
 /** 小费 may be 费宁, 小雪 韩雪, 远远 贾思远, and 兴隆 a company or a town. Nobody is asked about each hour and each town. */
 function listWordNicknames(told: readonly MaskTerm[]): DoubtfulName[] {
-  return told.flatMap(({ value, kind }): DoubtfulName[] => {
+  return told.flatMap(({ value, kind, isLikely }): DoubtfulName[] => {
     const [first, last] = [value.charAt(0), value.slice(-1)]
     const nicknames = [`老${first}`, `小${first}`, `小${last}`, `大${last}`, `${last}子`, last + last].filter(
       isOrdinaryWord,
     )
     // 湖北 is no name of 湖北交通投资集团.
     const brands = listTownBrands(value).filter((town) => !PROVINCE_INITIALS.has(town))
-    const words = kind === 'company' ? [...brands, ...listPartsOf(value)] : nicknames
+    // 向阳村 is where somebody lives, and no case tells of its committee.
+    const parts = isLikely && committeeOf(value) ? [] : listPartsOf(value)
+    const words = kind === 'company' ? [...brands, ...parts] : nicknames
     const describe = (text: string, isTerm = false) => ({
       text,
       kind,
@@ -281,6 +292,7 @@ function listWordNicknames(told: readonly MaskTerm[]): DoubtfulName[] {
       reason: tellOwner(value),
       canAddTerm: true,
       isTerm,
+      isLikely,
     })
     // 通达 may be 九州通达, and is mostly a word.
     const halves = kind === 'company' ? listHalves(value) : []

@@ -3,6 +3,7 @@
 
 import { readNames } from './nameReader'
 import { isTown } from './places'
+import { KIND, kindOfWord } from './textWords'
 import { findEach } from './wordSearch'
 
 /** Each is a company's name as often as a word or a town. */
@@ -23,6 +24,8 @@ export function weighPlace(word: string, text: string, start: number): number {
   const behind = text.slice(start + word.length, start + word.length + REACH)
   // But 在四方上班 tells of no town.
   if (isTown(word) && isWhere(before, behind)) return 0
+  // 律师明天出差
+  if (kindOfWord(word) === KIND.time && !FOR_NAMES.test(before)) return 0
   return weighAll(STAND_INS, before, behind)
 }
 
@@ -49,18 +52,23 @@ export function isNameThere(word: string, text: string, start: number): boolean 
 }
 
 /** The reader errs in other places here than by the word itself: together the two know best. */
-export function joinWeights(ofWord: number, ofPlace: number): number {
+export function joinWeights(ofWord: number, ofPlace: number, prior = OF_PARTY): number {
   const odds = (weight: number) => (weight + 1e-4) / (1 - weight + 1e-4)
-  const both = odds(ofWord) * odds(ofPlace) * PRIOR
+  const both = odds(ofWord) * odds(ofPlace) * prior
   return both / (1 + both)
 }
 
 /** The user has told of somebody who is called so. */
-const PRIOR = 4.5
+const OF_PARTY = 4.5
+/** An office has hundreds of clients, and each text the words by which some of them are called. */
+export const OF_CLIENT = 0.05
 
 /** 从安平发货 and 安平那边下雪了 tell of a town as well. */
 const isWhere = (before: string, behind: string) =>
   /[在从到去往至自于离回赴]$/.test(before) || /^(?:[市县区镇乡]|那边|这边|人民?|本地|当地)/.test(behind)
+
+/** But 跟明天签了三年 tells of a firm. */
+const FOR_NAMES = /[由跟给找欠]了?$/
 
 const MAX_PLACES = 5
 /** So many characters on both sides tell what stands there. */

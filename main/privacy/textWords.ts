@@ -28,6 +28,7 @@ export const KIND = {
   other: 18,
   /** 江边 */
   somewhere: 23,
+  time: 24,
   verb: 26,
 }
 
