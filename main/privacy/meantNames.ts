@@ -94,8 +94,11 @@ export function findMeantNames(names: PassNames): MeantNames {
   const named = [...found.terms, ...found.called].map(ofTheirKind)
   const listNames = (kind: MaskTerm['kind']) => names.namesakes.flatMap((one) => (one.kind === kind ? one.value : []))
   const [givenNames, firms] = [found.weigh(listNames('person')), found.weighBegun(listNames('company'))]
+  // 大海 is mostly a sea, though another case has a 吴大海.
+  const isMeant = (weight = 0, value: string, least: number) =>
+    weight > (value.length < 3 && isOrdinaryWord(value) ? MEANT_AS_TERM : least)
   const namesakes = names.namesakes.filter(({ kind, value }) =>
-    kind === 'person' ? (givenNames.get(value) ?? 0) > MAYBE_MEANT : (firms.get(value) ?? 0) > MEANT,
+    kind === 'person' ? isMeant(givenNames.get(value), value, MAYBE_MEANT) : isMeant(firms.get(value), value, MEANT),
   )
   const others = withoutHalves([...findTyped(names), ...findToldParts(names), ...named, ...namesakes], told, corpus)
   const beside = findBesidePersons([...told, ...others], corpus)
@@ -230,14 +233,13 @@ function weighWords({ corpus, told, found }: PassNames, doubtful: readonly Doubt
   }
   const isAbove =
     (least: number) =>
-    ({ text, owner, kind, isTerm, isLikely }: DoubtfulName) =>
-      (weights.get(text) ?? 0) >
-      (isBorneOut(text, owner, corpus)
-        ? BORNE_OUT
-        : isTerm || (isLikely && kind === 'person' && least === MEANT)
-          ? MEANT_AS_TERM
-          : least)
-  const meant = words.filter(isAbove(MEANT)).map(({ text, kind }): MaskTerm => ({ value: text, kind, isFound: true }))
+    ({ text, owner, isTerm }: DoubtfulName) =>
+      (weights.get(text) ?? 0) > (isBorneOut(text, owner, corpus) ? BORNE_OUT : isTerm ? MEANT_AS_TERM : least)
+  // Somebody's 胜利 is a client only where little else can be meant.
+  const isOtherClient = ({ kind, isLikely }: DoubtfulName) => kind === 'person' && isLikely
+  const meant = words
+    .filter((one) => isAbove(isOtherClient(one) ? MEANT_AS_TERM : MEANT)(one))
+    .map(({ text, kind }): MaskTerm => ({ value: text, kind, isFound: true }))
   // 争取和平解决 may be about 李和平, but 国庆节 not about 冯国庆. 水泥 is what 桂中水泥 sells, and 交投 mostly 湖北交投.
   const isClear = ({ kind, text }: DoubtfulName) =>
     kind === 'company'
