@@ -3,9 +3,9 @@
 
 import { hasFormats, moveFormatsOutOf, withoutFormats } from '../../shared/base/markdown'
 import type { MaskRisk } from '../../shared/privacy/egress'
-import { joinBrokenNames, joinSpacedNames, withoutLineEnds } from './brokenNames'
+import { joinAcrossPages, joinBrokenNames, joinSpacedNames, partRepeatedNames, withoutLineEnds } from './brokenNames'
 import { selectParties } from './casesAtHand'
-import { withoutInvisible } from './cleanName'
+import { asSeen } from './cleanName'
 import { isTakenFrom } from './companyForms'
 import { findSharedAddresses } from './doubtfulNames'
 import { findHeadedNumbers } from './headedNumbers'
@@ -28,7 +28,7 @@ export const joinNames = (text: string, rules: MaskRules, callersTerms: MaskTerm
 
 /** Where names may leave: never-send words are looked for alone. */
 export function joinNeverSent(written: string, { redact, isStatuteVocabulary }: MaskRules): string {
-  const text = withoutInvisible(written)
+  const text = asSeen(written)
   return joinBrokenNames(hasFormats(text) ? moveFormatsOutOfWords(redact, text) : text, redact, isStatuteVocabulary)
 }
 
@@ -50,20 +50,21 @@ export function joinNamesOfAll(
   { force, redact, isStatuteVocabulary }: MaskRules,
   callersTerms: MaskTerm[],
 ): string[] {
-  const told = [...callersTerms, ...force]
-  const values = new Set(told.map(({ value }) => value.trim()))
-  const texts = written.map((text) => joinSpacedNames(joinHalfBold(withoutInvisible(text)), [...values]))
+  const told = [...callersTerms, ...force].map((term) => ({ ...term, value: toSimplified(term.value.trim()) }))
+  const values = new Set(told.map(({ value }) => value))
+  const texts = written.map((text) => partRepeatedNames(joinSpacedNames(joinHalfBold(asSeen(text)), [...values])))
   const oneLines = texts
     .filter((text) => text.includes('\n') || hasFormats(text))
     .map((text) => withoutLineEnds(hasFormats(text) ? withoutFormats(text) : text))
   if (oneLines.length === 0) return texts
-  const corpus = oneLines.join('\n')
+  const corpus = toSimplified(oneLines.join('\n'))
   // Only of these: where 鲍国梁 signs above 国梁牛肉面, 梁国梁 is nobody.
   const names = findNames(told, corpus, new Map(), isStatuteVocabulary)
   // Nor is 桥, a line above 小琴, part of any 谯小琴, whatever it sounds like.
-  const isWritten = (form: string, name: string) => isTakenFrom(form, name) || texts.some((text) => text.includes(form))
+  const isWritten = (form: string, name: string) =>
+    isTakenFrom(form, name) || texts.some((text) => toSimplified(text).includes(form))
   const known = [
-    ...redact,
+    ...redact.map(toSimplified),
     ...names.flatMap(({ value, forms }) => (values.has(value) ? forms.filter((form) => isWritten(form, value)) : [])),
   ]
   return texts.map((text) => {
@@ -71,7 +72,7 @@ export function joinNamesOfAll(
     const divided = text.split('\n').filter((line) => DIVIDED.test(line))
     const found = divided.length > 0 ? discoverMaskTerms(divided.join('\n'), isStatuteVocabulary) : []
     const whole = hasFormats(text) ? moveFormatsOutOfWords([...known, ...found.map(({ value }) => value)], text) : text
-    return joinBrokenNames(whole, known, isStatuteVocabulary)
+    return joinBrokenNames(joinAcrossPages(whole, [...values, ...known]), known, isStatuteVocabulary)
   })
 }
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { joinBrokenNames, joinSpacedNames } from './brokenNames'
+import { joinAcrossPages, joinBrokenNames, joinSpacedNames } from './brokenNames'
 
 const LONG = '双方经协商一致就设备采购事宜签订本合同并共同遵守'
 const cases = [
@@ -22,6 +22,16 @@ const cases = [
     text: '由潘晓 \n琳签字，昆山泓泰物\n　　流有限公司\n\n　　原告：潘晓\n\n第 3 页 共 12 页\n\n琳',
     names: ['潘晓琳', '昆山泓泰物流有限公司'],
     joined: '由潘晓琳签字，昆山泓泰物流有限公司\n\n　　原告：潘晓琳',
+  },
+  {
+    why: 'somebody whom only the sentence names, but no two lines of a list',
+    text: '证人孟佳\n怡到庭陈述，平时井盖都没人盖\n发哥知道',
+    joined: '证人孟佳怡到庭陈述，平时井盖都没人盖\n发哥知道',
+  },
+  {
+    why: 'an address, and a number that its last figure proves',
+    text: '住址：昆山市前进中路\n    333号5室\n身份证号：11010519491231\n\n002X',
+    joined: '住址：昆山市前进中路333号5室\n身份证号：11010519491231002X',
   },
   { why: 'a telephone number behind its word', text: '手机186164\n31370', joined: '手机18616431370' },
   { why: 'lists stay lists', text: '原告：张三\n李四\n13800138000\n13900139000', joined: null },
@@ -57,5 +67,12 @@ test('blanks within a known name go, and those between two columns stay', () => 
   const names = ['昆山泓泰物流有限公司', '潘晓琳', '王伟']
   expect(joinSpacedNames('昆 山 泓 泰 物 流 有 限 公 司，昆山泓 泰物流有限公司，潘晓 琳  王 伟大 张三', names)).toBe(
     '昆山泓泰物流有限公司，昆山泓泰物流有限公司，潘晓琳  王 伟大 张三',
+  )
+})
+
+test('a name goes on above the head of the next page, and one in a list stays', () => {
+  const text = '被告王海\n昆山市人民法院民事判决书\n涛未到庭\n张三\n昆山市前进中路\n李四'
+  expect(joinAcrossPages(text, ['王海涛', '张三', '李四'])).toBe(
+    '被告王海涛\n昆山市人民法院民事判决书\n未到庭\n张三\n昆山市前进中路\n李四',
   )
 })

@@ -3,18 +3,21 @@
 // one, a party would take the next one's role, and a sum the year below it.
 
 import { findIdentifiers } from './identifierRules'
-import { discoverMaskTerms } from './partyDiscovery'
-import { hasClearEdges } from './personShape'
+import { discoverMaskTerms, discoverNames } from './partyDiscovery'
+import { PERSON_ROLE_WORDS, SURNAMES } from './partyWords'
+import { hasClearEdges, hasTypicalGivenName, isOrdinaryWord, readPersonName } from './personShape'
+import { toSimplified } from './simplified'
 import { findWords } from './wordSearch'
 
 /** With the blanks around it, and the number of a page above or below. */
 const PAGE_NUMBER =
-  '(?:[-—] ?)?(?:第 ?)?\\d{1,4}(?: ?页)?(?:[ ,，]?[共/] ?\\d{1,4} ?页?)?(?: ?[-—])?[ \\t]*(?=[\\r\\n])'
-const PARAGRAPH_END = `[ \\t\\u3000]*(?:\\r?\\n[ \\t\\u3000]*(?:${PAGE_NUMBER})?)+`
+  '(?:(?:[-—] ?)?(?:第 ?)?\\d{1,4}(?: ?页)?(?:[ ,，/]?[共/] ?\\d{1,4} ?页?)?(?: ?[-—])?|第[一二三四五六七八九十]{1,4}页)[ \\t]*(?=[\\r\\n])'
+const PARAGRAPH_END = `[ \\t\\f\\u3000]*(?:\\r?\\n[ \\t\\f\\u3000]*(?:${PAGE_NUMBER})?)+`
 /** A line end between two characters that may belong to one word. Two words in letters stay two, and so do Linda and 章慧敏. To look
  *  back from each character takes long, so that it looks ahead first. */
 const LINE_END = new RegExp(
-  `(?=[ \\t\\u3000\\r\\n])(?:(?<=[\\p{Script=Han}（）()])${PARAGRAPH_END}(?=[\\p{Script=Han}（）()])|` +
+  `(?=[ \\t\\f\\u3000\\r\\n])(?:(?<=[\\p{Script=Han}（）()])${PARAGRAPH_END}(?=[\\p{Script=Han}（）()\\d])|` +
+    `(?<=\\d[A-Z]{0,8})${PARAGRAPH_END}(?=[A-Z]{0,8}\\d)|` +
     '(?<=[\\p{L}\\d（）()-] ?)(?!(?<=\\p{Script=Latin} ?)\\r?\\n\\p{Script=Latin}|(?<=[a-z] ?)\\r?\\n\\p{Script=Han})\\r?\\n(?=[\\p{L}\\d（）()-]))',
   'gu',
 )
@@ -26,21 +29,81 @@ export const withoutLineEnds = (text: string) =>
     .replace(/\r?\n/g, '')
 
 /** 昆 山 泓 泰, what a scanner makes of it, 昆山泓 泰, and a narrow cell: 昆山泓泰<br>物流. */
-const BLANKS = /(?<=\p{Script=Han})(?:[ \u3000]{1,2}|<br ?\/?>)(?=\p{Script=Han})/giu
+const BLANKS = /(?<=[\p{Script=Han}）)])(?:[ \u3000]{1,2}|<br ?\/?>)(?=[\p{Script=Han}（(])/giu
 
-/** Blanks within one of the `names` go. Of two characters they may be two columns. */
+/** Blanks within one of the `names` go. Of two characters they may be two columns, unless they are as wide as print sets them: 刘　辉. */
 export function joinSpacedNames(text: string, names: readonly string[]): string {
   const blanks = findGaps(text, BLANKS)
   if (blanks.length === 0) return text
+  const joined = toSimplified(dropGaps(text, blanks))
   const isInName = coverPlaces(
-    dropGaps(text, blanks),
+    joined,
     names.filter((name) => name.length > 2),
+  )
+  const behindSurname = blanks.flatMap(({ start, length, joinedAt }) =>
+    length > 1 || text[start] === '\u3000' ? (SURNAMES.has(joined.charAt(joinedAt - 1)) ? joinedAt : []) : [],
+  )
+  const found = behindSurname.length > 0 ? discoverMaskTerms(cutAround(joined, behindSurname)) : []
+  const isInPrint = coverPlaces(
+    joined,
+    found.flatMap(({ kind, value }) =>
+      kind === 'person' && value.length < 5 && hasTypicalGivenName(value) ? value : [],
+    ),
+    (start) =>
+      [1, 2].some((length) => behindSurname.includes(start + length)) && !/[男女]/.test(joined.charAt(start + 1)),
   )
   return dropGaps(
     text,
-    blanks.filter(({ joinedAt }) => isInName(joinedAt)),
+    blanks.filter(({ joinedAt }) => isInName(joinedAt) || isInPrint(joinedAt)),
   )
 }
+
+/** 刘辉刘辉, where he has signed behind his printed name */
+export const partRepeatedNames = (text: string): string =>
+  text.replace(/(?<!\p{Script=Han})(\p{Script=Han}{2,3})\1(?!\p{Script=Han})/gu, (written, name) =>
+    readPersonName(name) === name && !isOrdinaryWord(name) ? `${name} ${name}` : written,
+  )
+
+/** Where the head of a page stands within one of the `names`, the name goes on above it. */
+export function joinAcrossPages(text: string, names: readonly string[]): string {
+  const heads = Array.from(text.matchAll(PAGE_HEAD), ({ index, 0: { length } }) => ({
+    start: index,
+    end: index + length,
+  }))
+  if (heads.length === 0) return text
+  const pieces = heads.map(({ start, end }) => {
+    const before =
+      text
+        .slice(Math.max(0, start - NAME_REACH), start)
+        .split('\n')
+        .at(-1) ?? ''
+    return { before, behind: text.slice(end, end + NAME_REACH).split('\n', 1)[0] ?? '' }
+  })
+  const joined = toSimplified(pieces.map(({ before, behind }) => before + behind).join('\n'))
+  const ends = new Map<number, number>()
+  coverPlaces(joined, names, (start, end) => {
+    const isClear = end - start > 2 || hasClearEdges(joined, start, end)
+    if (isClear) for (let place = start + 1; place < end; place++) ends.set(place, Math.max(end, ends.get(place) ?? 0))
+    return isClear
+  })
+  let result = ''
+  let position = 0
+  let place = 0
+  for (const [index, { start, end }] of heads.entries()) {
+    const { before = '', behind = '' } = pieces[index] ?? {}
+    const edge = place + before.length
+    const rest = (ends.get(edge) ?? edge) - edge
+    place = edge + behind.length + 1
+    if (rest === 0 || start < position) continue
+    result += text.slice(position, start) + text.slice(end, end + rest) + text.slice(start, end)
+    position = end + rest
+  }
+  return result + text.slice(position)
+}
+
+/** A line without a sentence, such as 昆山市人民法院民事判决书, with the page's number and blank lines. */
+const PAGE_HEAD =
+  /(?<=\p{Script=Han})(?:\s*\n\s*第?\s?\d{1,4}\s?页[^\n]{0,12})?\s*\n\s*(?=[^\n]{0,40}\p{Script=Han})[^，。；：！？、\n\t]{3,40}\s*\n\s*(?=[\p{Script=Han}（(])/gu
 
 /** In Chinese characters. A shorter line is one of a list or a form, a longer one fits on no paper. */
 const [MIN_FULL_LINE, MAX_FULL_LINE] = [20, 60]
@@ -55,12 +118,13 @@ type LineEnd = Gap & { isBare: boolean; isFullLine: boolean }
 
 /** `names` are the known ones: within them every line end goes. Found ones and numbers are joined in running text alone. */
 export function joinBrokenNames(
-  text: string,
+  written: string,
   names: readonly string[],
   isStatuteVocabulary?: (term: string) => boolean,
 ): string {
+  const text = toSimplified(written)
   const lineEnds = findLineEnds(text)
-  if (lineEnds.length === 0) return text
+  if (lineEnds.length === 0) return written
   const joined = dropGaps(text, lineEnds)
   const isInKnownName = coverPlaces(joined, names)
   // 登高 above the paragraph 明天下山 holds no 高明.
@@ -69,28 +133,69 @@ export function joinBrokenNames(
   const breaksLegalForm = ({ joinedAt }: LineEnd) => joined.slice(joinedAt - 3, joinedAt + 3).includes('有限公司')
   const suspects = lineEnds.filter((lineEnd) => {
     if (NEXT_LABEL.test(text.slice(lineEnd.start, lineEnd.start + 28))) return false
-    return breaksLegalForm(lineEnd) || (lineEnd.isFullLine && !endsName(text, lineEnd.start))
+    const mayBreak =
+      lineEnd.isFullLine ||
+      (lineEnd.isBare && MAY_BREAK_NAME.test(joined.slice(lineEnd.joinedAt - 2, lineEnd.joinedAt + 24)))
+    return breaksLegalForm(lineEnd) || (mayBreak && !endsName(text, lineEnd.start))
   })
   const around = cutAround(
     joined,
     suspects.map(({ joinedAt }) => joinedAt),
   )
+  // 仓 at the edge of the paper, and 库 below: all of the text goes on there, and half a word may look like a name.
+  const broken = new Set(suspects.filter(({ isFullLine, joinedAt }) => isFullLine && isWithinWord(joined, joinedAt)))
+  const isWrapped = broken.size > 0
+  const { terms, called, unsure } = discoverNames(around, isStatuteVocabulary)
   // 远舟 below 6800欧 is a client, and no end of 欧远舟.
-  const found = discoverMaskTerms(around, isStatuteVocabulary).flatMap(({ value }) =>
-    names.some((name) => name !== value && value.includes(name)) ? [] : value,
+  const found = [...[...terms, ...called].map(({ value }) => value), ...(isWrapped ? unsure : [])].filter(
+    (value) => value.length > 1 && !names.some((name) => name !== value && value.includes(name)),
   )
   const isInFoundName = coverPlaces(joined, found)
-  const inName = new Set(
-    suspects.filter(
-      (lineEnd) => isInFoundName(lineEnd.joinedAt) && !isBetweenNames(text, lineEnd, isStatuteVocabulary),
-    ),
-  )
-  const broken = lineEnds.filter((lineEnd) => {
-    const isKnown = lineEnd.isBare ? isInKnownName : isInClearName
-    return isKnown(lineEnd.joinedAt) || inName.has(lineEnd) || breaksNumber(text, lineEnd)
+  // On a short line only within a sentence: 证人孟佳 above 怡到庭.
+  const edges = new Set(lineEnds.map(({ joinedAt }) => joinedAt))
+  const named = terms.flatMap(({ kind, value }) => {
+    const isWhole =
+      kind === 'person' ? hasTypicalGivenName(value) : /(?:有限(?:责任)?公司|事务所|[厂店行部])$/.test(value)
+    return isWhole && found.includes(value) ? value : []
   })
-  return dropGaps(text, broken)
+  const isInSentence = coverPlaces(joined, named, (start, end) => {
+    const isWithin =
+      !edges.has(start) && !edges.has(end) && /\p{L}.?$/u.test(joined.slice(Math.max(0, start - 2), start))
+    const isLone = edges.has(start + 1) && !LONE_SURNAME.test(joined.slice(Math.max(0, start - 8), start + 1))
+    // 书记员甄 above 冰棍
+    const edge =
+      Array.from({ length: end - start }, (_, index) => start + index).find((place) => edges.has(place)) ?? start
+    const beginsWord = !hasClearEdges(joined.slice(edge, end + 6), 0, end - edge) || joined.charAt(end) === '〇'
+    return (
+      isWithin &&
+      !beginsWord &&
+      !isLone &&
+      /^[\p{Script=Han}，、。；]/u.test(joined.slice(end)) &&
+      hasClearEdges(joined, start, end)
+    )
+  })
+  for (const lineEnd of suspects) {
+    const isSure = (lineEnd.isFullLine && isWrapped) || breaksLegalForm(lineEnd)
+    if (!(isSure ? isInFoundName : isInSentence)(lineEnd.joinedAt)) continue
+    if (!isBetweenNames(text, lineEnd, isWrapped, isStatuteVocabulary)) broken.add(lineEnd)
+  }
+  for (const lineEnd of lineEnds) {
+    const isKnown = lineEnd.isBare ? isInKnownName : isInClearName
+    if (isKnown(lineEnd.joinedAt) || breaksNumber(text, lineEnd) || breaksAddress(text, lineEnd)) broken.add(lineEnd)
+  }
+  return dropGaps(
+    written,
+    lineEnds.filter((lineEnd) => broken.has(lineEnd)),
+  )
 }
+
+/** A surname before the line end, with another character or none, or the end of a firm's name behind it. */
+const MAY_BREAK_NAME = new RegExp(
+  `^(?:.?[${[...SURNAMES].join('')}]|[${[...SURNAMES].join('')}].)(?<=^..)\\p{Script=Han}|^..[\\p{Script=Han}（）()]{0,18}(?:有限(?:责任)?公司|事务所)`,
+  'u',
+)
+
+const isWithinWord = (text: string, place: number) => isOrdinaryWord(text.slice(place - 1, place + 1))
 
 /** What stands near the places, each piece in its own line. */
 function cutAround(text: string, places: readonly number[]): string {
@@ -164,7 +269,8 @@ function coverPlaces(
   for (const { word, start } of findWords(text, words)) {
     if (!counts(start, start + word.length)) continue
     for (let length = 1; length < word.length; length++) {
-      if (!whole.has(word.slice(0, length))) covered[start + length] = 1
+      // But 昆山泓泰 above 物流有限公司 is that company.
+      if (word.length - length > 2 || !whole.has(word.slice(0, length))) covered[start + length] = 1
     }
   }
   return (place) => covered[place] === 1
@@ -176,19 +282,27 @@ const NEXT_LABEL =
 
 /** A name that is whole where the line ends does not go on below. */
 function endsName(text: string, lineEnd: number): boolean {
-  return /(?:公司|事务所|合作社|.总)$/.test(text.slice(Math.max(0, lineEnd - 3), lineEnd))
+  return /(?:公司|事务所|合作社|.总|厂)$/.test(text.slice(Math.max(0, lineEnd - 3), lineEnd))
 }
+
+const LONE_SURNAME = new RegExp(
+  `(?:[，。、：:；与和由向跟及]|${PERSON_ROLE_WORDS.join('|')})[${[...SURNAMES].join('')}]$`,
+)
 
 /** 证明人沈国平 above 东方检测技术有限公司 names two, though in one line they would read as one firm. */
 function isBetweenNames(
   text: string,
   { start, length }: Gap,
+  isWrapped: boolean,
   isStatuteVocabulary?: (term: string) => boolean,
 ): boolean {
   const before = text.slice(Math.max(0, start - NAME_REACH), start)
   const behind = text.slice(start + length, start + length + NAME_REACH)
-  const names = discoverMaskTerms(`${before}\n${behind}`, isStatuteVocabulary).map(({ value }) => value)
-  return names.some((name) => before.endsWith(name)) && names.some((name) => behind.startsWith(name))
+  const names = discoverMaskTerms(`${before}\n${behind}`, isStatuteVocabulary)
+  const next = names.filter(({ value }) => behind.startsWith(value))
+  // 没人盖 above 发哥 is no 盖发, but 证人袁 above 庆丰 is one.
+  if (!isWrapped && next.some(({ kind }) => kind === 'person') && !LONE_SURNAME.test(before)) return true
+  return next.length > 0 && names.some(({ value }) => before.endsWith(value))
 }
 
 /** So far a number reaches to each side. */
@@ -196,12 +310,12 @@ const NUMBER_REACH = 40
 /** A check character proves these, wherever they are broken. */
 const PROVEN_NUMBERS = ['身份证', '信用代码']
 const WHOLE_NUMBERS = [...PROVEN_NUMBERS, '银行卡', '手机号', '电话', '车牌']
-const BEFORE_PHONE_OR_CARD = /(?:电话|手机|联系方式|[账帐卡]号|卡)(?:号码?)?[:：是为 ]{0,2}\d{3,18}$/
+const BEFORE_PHONE_OR_CARD = /(?:电话|手机|联系方式|[账帐卡]号|卡)(?:号码?)?[:：是为 ]{0,2}\d{1,18}$/
 /** 2021年, 5万元, 3.50: what stands before is no identifier. */
 const AMOUNT = /^ ?(?:[年月日元万亿%％]|[.,]\d)/
 
 /** Only when both parts make an identifier and none is one alone: 3000000 above 2021年 is a sum and a year. */
-function breaksNumber(text: string, { start, length, isFullLine }: LineEnd): boolean {
+function breaksNumber(text: string, { start, length, isBare, isFullLine }: LineEnd): boolean {
   const end = start + length
   if (!/[\dA-Z-] ?$/.test(text.slice(Math.max(0, start - 2), start)) || !/[\dA-Zx-]/.test(text.charAt(end)))
     return false
@@ -213,6 +327,9 @@ function breaksNumber(text: string, { start, length, isFullLine }: LineEnd): boo
   )
   if (!whole) return false
   if (PROVEN_NUMBERS.includes(whole.tag) && whole.isChecked) return true
+  if (!isBare) return false
+  // The last three figures of a card
+  if (whole.tag === '银行卡' && whole.isChecked && /^\d{3}(?![\d.、．:]| \D)/.test(after)) return true
   const isOneWhole =
     findIdentifiers(before, WHOLE_NUMBERS).some((found) => found.end === before.length) ||
     findIdentifiers(after, WHOLE_NUMBERS).some((found) => found.start === 0)
@@ -220,3 +337,20 @@ function breaksNumber(text: string, { start, length, isFullLine }: LineEnd): boo
   const isCalled = () => ['手机号', '银行卡'].includes(whole.tag) && BEFORE_PHONE_OR_CARD.test(before)
   return (isFullLine || isCalled()) && !isOneWhole && !AMOUNT.test(joined.slice(whole.end))
 }
+
+/** 住址：昆山市前进中路 above 333号5室, as narrow cells have it: the house stands below, and no other address. */
+function breaksAddress(text: string, { start, length }: LineEnd): boolean {
+  const [behind = ''] = text.slice(start + length, start + length + NUMBER_REACH).split(/[\s，。；：:,;]/, 1)
+  if (!HOUSE_NUMBER.test(behind)) return false
+  const before =
+    text
+      .slice(Math.max(0, start - NUMBER_REACH), start)
+      .split('\n')
+      .at(-1) ?? ''
+  if (/[号室栋幢楼弄层户]$/.test(before) && !/^\d/.test(behind)) return false
+  return findIdentifiers(before + behind, ['地址']).some(
+    (found) => found.start < before.length - 1 && found.end > before.length,
+  )
+}
+
+const HOUSE_NUMBER = /\d ?(?:[号室栋幢楼弄]|单元)/
