@@ -13,6 +13,12 @@ const cases = [
     masked: '领过甲公司“壮果灵”的社员说美容院叫丙公司，老板叫颜某甲。“乙公司166”轮撞了“【船号1】”轮，“乙公司168”轮没事',
   },
   {
+    why: 'as PDFs copy characters, and as a scanner misreads them',
+    told: ['方翠萍', '马平', '昆山泓泰建材有限公司'],
+    text: '⽅翠萍诉⻢平，昆山泓泰建材有眼公司未到庭，昆山泓泰健材有限公司是买方，昆山泓达建材有限公司担保',
+    masked: '方某甲诉马某甲，甲公司未到庭，甲公司是买方，乙公司担保',
+  },
+  {
     why: 'whoever lives on a farm, in a village or an estate that is a party has an address there',
     told: ['国营蓝洋岭农场', '桃源村村民委员会', '碧水湾小区业主委员会'],
     text: '原告住蓝洋岭农场六队14号，后来住桃源村三组12号。碧水湾8-1-302漏水，碧水湾3-1702的业主没交费',

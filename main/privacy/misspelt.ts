@@ -159,7 +159,7 @@ export function findHeardFirms(
   companies: readonly { name: string; brand: string }[],
   text: string,
 ): Map<string, string> {
-  const heard = new Map<string, string>()
+  const heard = findMisread(companies, text)
   for (const { name, brand } of companies) {
     const isShared = companies.some((other) => other.name !== name && other.brand === brand)
     if (brand.length < 3 || !isHan(brand) || isShared) continue
@@ -185,6 +185,36 @@ export function findHeardFirms(
   }
   return heard
 }
+
+/** 泓泰建材有眼公司 and 泓泰健材有限公司, as a scanner reads them: one character is another, and makes no word. With another brand it may
+ *  be another firm, and so may 徐州泓泰 beside 苏州泓泰. */
+function findMisread(companies: readonly { name: string; brand: string }[], text: string): Map<string, string> {
+  const misread = new Map<string, string>()
+  const halves = new Map(
+    companies.flatMap((company) => {
+      const middle = company.name.length >> 1
+      const parts = [company.name.slice(0, middle), company.name.slice(middle)]
+      return company.name.length < 8
+        ? []
+        : parts.map((part, index) => [part, { ...company, at: index * middle }] as const)
+    }),
+  )
+  for (const { word, start } of findWords(text, [...halves.keys()])) {
+    const { name = '', brand = '', at = 0 } = halves.get(word) ?? {}
+    const written = text.slice(start - at, start - at + name.length)
+    const [place = -1, ...others] = Array.from(name, (_, index) => index).filter(
+      (index) => name[index] !== written[index],
+    )
+    const brandStart = name.indexOf(brand)
+    const isInBrand = place >= brandStart && place < brandStart + brand.length
+    const isOne = place >= 0 && others.length === 0 && isHan(written.charAt(place)) && !isInBrand
+    if (isOne && standsAlone(written, place) && !standsAlone(name, place)) misread.set(written, name)
+  }
+  return misread
+}
+
+/** 眼 in 有眼公司 belongs to no word. */
+const standsAlone = (text: string, place: number) => hasClearEdges(text, place, place + 1)
 
 const LEGAL_FORM_BEHIND = /^[\p{Script=Han}（()）]{0,20}?有限(?:责任)?公司/u
 
