@@ -83,7 +83,7 @@ const FORMS = [
 ]
 /** What many people may be, as 群众代表 and 老太太: they call somebody only where that is known already. */
 const OTHER_POSTS = words(
-  '董事 监事 同学 社长 主席 法务 监理 兽医 专员 工头 代表 指导 导 监 老太太 老太 老爷子 老头 老伯 生 太 局 队 处 科 司机 调度 房东 保安 中介 包工头 店主',
+  '董事 监事 同学 社长 主席 法务 监理 兽医 专员 工头 代表 指导 导 监 老太太 老太 老爷子 老头 老伯 生 太 局 队 处 司机 房东 保安 中介 包工头 店主',
 )
 /** 母警官 and Jason粘: whoever has a title has a surname, however rare, but Wendy姐 has none. */
 const RARE_SURNAME =

@@ -24,11 +24,6 @@ const cases = [
     joined: '由潘晓琳签字，昆山泓泰物流有限公司\n\n　　原告：潘晓琳',
   },
   {
-    why: 'somebody whom only the sentence names, but no two lines of a list',
-    text: '证人孟佳\n怡到庭陈述，平时井盖都没人盖\n发哥知道',
-    joined: '证人孟佳怡到庭陈述，平时井盖都没人盖\n发哥知道',
-  },
-  {
     why: 'an address, and a number that its last figure proves',
     text: '住址：昆山市前进中路\n    333号5室\n身份证号：11010519491231\n\n002X',
     joined: '住址：昆山市前进中路333号5室\n身份证号：11010519491231002X',

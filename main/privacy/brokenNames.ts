@@ -3,6 +3,7 @@
 // one, a party would take the next one's role, and a sum the year below it.
 
 import { findIdentifiers } from './identifierRules'
+import { EVERYDAY_SURNAMES } from './nameCharacters'
 import { discoverMaskTerms, discoverNames } from './partyDiscovery'
 import { PERSON_ROLE_WORDS, SURNAMES } from './partyWords'
 import { hasClearEdges, hasTypicalGivenName, isOrdinaryWord, readPersonName } from './personShape'
@@ -50,7 +51,10 @@ export function joinSpacedNames(text: string, names: readonly string[]): string 
       kind === 'person' && value.length < 5 && hasTypicalGivenName(value) ? value : [],
     ),
     (start) =>
-      [1, 2].some((length) => behindSurname.includes(start + length)) && !/[男女]/.test(joined.charAt(start + 1)),
+      [1, 2].some((length) => behindSurname.includes(start + length)) &&
+      !/[男女]/.test(joined.charAt(start + 1)) &&
+      // 交接单　晓棠
+      !(EVERYDAY_SURNAMES.has(joined.charAt(start)) && /\p{Script=Han}/u.test(joined.charAt(start - 1))),
   )
   return dropGaps(
     text,
@@ -114,7 +118,7 @@ const FULL_SHARE = 0.85
 const NAME_REACH = 50
 
 type Gap = { start: number; length: number; joinedAt: number }
-type LineEnd = Gap & { isBare: boolean; isFullLine: boolean }
+type LineEnd = Gap & { isBare: boolean; isFullLine: boolean; isEven: boolean }
 
 /** `names` are the known ones: within them every line end goes. Found ones and numbers are joined in running text alone. */
 export function joinBrokenNames(
@@ -133,17 +137,14 @@ export function joinBrokenNames(
   const breaksLegalForm = ({ joinedAt }: LineEnd) => joined.slice(joinedAt - 3, joinedAt + 3).includes('有限公司')
   const suspects = lineEnds.filter((lineEnd) => {
     if (NEXT_LABEL.test(text.slice(lineEnd.start, lineEnd.start + 28))) return false
-    const mayBreak =
-      lineEnd.isFullLine ||
-      (lineEnd.isBare && MAY_BREAK_NAME.test(joined.slice(lineEnd.joinedAt - 2, lineEnd.joinedAt + 24)))
-    return breaksLegalForm(lineEnd) || (mayBreak && !endsName(text, lineEnd.start))
+    return breaksLegalForm(lineEnd) || (lineEnd.isFullLine && !endsName(text, lineEnd.start))
   })
   const around = cutAround(
     joined,
     suspects.map(({ joinedAt }) => joinedAt),
   )
   // 仓 at the edge of the paper, and 库 below: all of the text goes on there, and half a word may look like a name.
-  const broken = new Set(suspects.filter(({ isFullLine, joinedAt }) => isFullLine && isWithinWord(joined, joinedAt)))
+  const broken = new Set(suspects.filter(({ isEven, joinedAt }) => isEven && isWithinWord(joined, joinedAt)))
   const isWrapped = broken.size > 0
   const { terms, called, unsure } = discoverNames(around, isStatuteVocabulary)
   // 远舟 below 6800欧 is a client, and no end of 欧远舟.
@@ -151,32 +152,8 @@ export function joinBrokenNames(
     (value) => value.length > 1 && !names.some((name) => name !== value && value.includes(name)),
   )
   const isInFoundName = coverPlaces(joined, found)
-  // On a short line only within a sentence: 证人孟佳 above 怡到庭.
-  const edges = new Set(lineEnds.map(({ joinedAt }) => joinedAt))
-  const named = terms.flatMap(({ kind, value }) => {
-    const isWhole =
-      kind === 'person' ? hasTypicalGivenName(value) : /(?:有限(?:责任)?公司|事务所|[厂店行部])$/.test(value)
-    return isWhole && found.includes(value) ? value : []
-  })
-  const isInSentence = coverPlaces(joined, named, (start, end) => {
-    const isWithin =
-      !edges.has(start) && !edges.has(end) && /\p{L}.?$/u.test(joined.slice(Math.max(0, start - 2), start))
-    const isLone = edges.has(start + 1) && !LONE_SURNAME.test(joined.slice(Math.max(0, start - 8), start + 1))
-    // 书记员甄 above 冰棍
-    const edge =
-      Array.from({ length: end - start }, (_, index) => start + index).find((place) => edges.has(place)) ?? start
-    const beginsWord = !hasClearEdges(joined.slice(edge, end + 6), 0, end - edge) || joined.charAt(end) === '〇'
-    return (
-      isWithin &&
-      !beginsWord &&
-      !isLone &&
-      /^[\p{Script=Han}，、。；]/u.test(joined.slice(end)) &&
-      hasClearEdges(joined, start, end)
-    )
-  })
   for (const lineEnd of suspects) {
-    const isSure = (lineEnd.isFullLine && isWrapped) || breaksLegalForm(lineEnd)
-    if (!(isSure ? isInFoundName : isInSentence)(lineEnd.joinedAt)) continue
+    if (!isInFoundName(lineEnd.joinedAt)) continue
     if (!isBetweenNames(text, lineEnd, isWrapped, isStatuteVocabulary)) broken.add(lineEnd)
   }
   for (const lineEnd of lineEnds) {
@@ -188,12 +165,6 @@ export function joinBrokenNames(
     lineEnds.filter((lineEnd) => broken.has(lineEnd)),
   )
 }
-
-/** A surname before the line end, with another character or none, or the end of a firm's name behind it. */
-const MAY_BREAK_NAME = new RegExp(
-  `^(?:.?[${[...SURNAMES].join('')}]|[${[...SURNAMES].join('')}].)(?<=^..)\\p{Script=Han}|^..[\\p{Script=Han}（）()]{0,18}(?:有限(?:责任)?公司|事务所)`,
-  'u',
-)
 
 const isWithinWord = (text: string, place: number) => isOrdinaryWord(text.slice(place - 1, place + 1))
 
@@ -219,13 +190,17 @@ function findLineEnds(text: string): LineEnd[] {
     const isLikeNext = [widths[line - 1], widths[line + 1]].some((other = 0) => Math.abs(other - width) <= width / 10)
     return width >= MIN_FULL_LINE && width <= MAX_FULL_LINE && (isLikeNext || width >= edge * FULL_SHARE)
   }
+  /** Beside the lines of a list, those of a paper are as long as each other, up to a sign or two. */
+  const isLikeOther = (line: number) =>
+    [widths[line - 1], widths[line + 1]].some((other = 0) => Math.abs(other - (widths[line] ?? 0)) <= 2)
   let line = 0
   let position = 0
   return findGaps(text, LINE_END).map((gap) => {
     for (; position < gap.start; position++) if (text[position] === '\n') line++
     // Blanks begin a paragraph.
     const isBare = /^\r?\n$/.test(text.slice(gap.start, gap.start + gap.length))
-    return { ...gap, isBare, isFullLine: isBare && isFull(line) }
+    const isFullLine = isBare && isFull(line)
+    return { ...gap, isBare, isFullLine, isEven: isFullLine && isLikeOther(line) }
   })
 }
 
@@ -276,9 +251,9 @@ function coverPlaces(
   return (place) => covered[place] === 1
 }
 
-/** A form begins its next field, or a list its next point. */
+/** A form begins its next field, a list its next point, and a record what the next one says: 说话人2  你好. */
 const NEXT_LABEL =
-  /^\r?\n(?:[\u4e00-\u9fa5 ]{1,12}(?:[（(][^（()）\n]{1,10}[）)])? ?[:：]|[一二三四五六七八九十]{1,3}[、.．])/
+  /^\r?\n(?:[\u4e00-\u9fa5\w -]{1,12}(?:[（(][^（()）\n]{1,10}[）)])? ?[:：]|[\u4e00-\u9fa5\w-]{1,12} {2}|[一二三四五六七八九十]{1,3}[、.．])/
 
 /** A name that is whole where the line ends does not go on below. */
 function endsName(text: string, lineEnd: number): boolean {

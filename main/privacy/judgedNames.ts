@@ -205,7 +205,7 @@ function isNoName(
   { known, told, families }: Context,
 ): boolean {
   return (
-    /^(?:谢谢.?|普工|当[哥姐爹妈爸]|肥胖|委会|小编|老[铁豆年]|陈年|苏木|[小中大]班|[库剧场校院厂店馆船车货房园资]方|[美牙]?诊所)$/.test(
+    /^(?:谢谢.?|普工|当[哥姐爹妈爸]|肥胖|委会|小编|老[铁豆]|陈年|苏木|[小中大]班|[库剧场校院厂店馆船车货房园资]方|[美牙]?诊所)$/.test(
       word,
     ) ||
     (/^[老小].$/.test(word) &&
@@ -271,13 +271,12 @@ function isNobodyThere({ word, most }: ReadName, before: string, behind: string,
     (/^.家新$/.test(word) && /^[盖买装建娶换开修]/.test(behind)) ||
     // 因为田坎吵架, 毕竟是邻居
     (most < CLEAR && /^(?:田[坎埂头边]|毕竟)$/.test(word)) ||
-    // 砼工 works with concrete, and 车工 and 美工 are in dictionaries.
-    (/^.工$/.test(word) &&
-      ((most < 0.9 && !SURNAMES.has(word.charAt(0))) || (isDictionaryWord(word) && !families.has(word.charAt(0))))) ||
+    // 砼工 works with concrete, and 美工 is in dictionaries. So is 高工, who is somebody.
+    (/^.工$/.test(word) && !SURNAMES.has(word.charAt(0)) && (most < 0.9 || isDictionaryWord(word))) ||
     // 客服和美工
-    (/^[和与及跟]./.test(word) &&
+    (/^[和与及跟].$/.test(word) &&
       /\p{Script=Han}$/u.test(before) &&
-      [word.slice(1), word.slice(1) + behind.charAt(0)].some((next) => next.length > 1 && isDictionaryWord(next))) ||
+      isDictionaryWord(word.slice(1) + behind.charAt(0))) ||
     // 弟弟有福气
     (/^[有没]../.test(word) && isDictionaryWord(word.slice(1))) ||
     // 那同学, 售后部经理
