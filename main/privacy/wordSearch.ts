@@ -30,9 +30,11 @@ export function findWords(text: string, words: readonly string[], isEverywhere =
     let shorter = ''
     for (let next = start; beginning; next++) {
       const { word, longer }: Beginning = beginning
-      const isWhole = () => isEverywhere(word) || !reachesIntoNextWord(text, word, start, shorter)
-      if (word && !cutsLatinWord(text, word, start) && isWhole()) places.push({ word, start })
-      shorter ||= word
+      if (word) {
+        const isWhole = isEverywhere(word) || !reachesIntoNextWord(text, word, start, shorter)
+        if (isWhole && !cutsLatinWord(text, word, start)) places.push({ word, start })
+        shorter ||= word
+      }
       beginning = longer?.get(text.charCodeAt(next))
     }
   }
