@@ -76,7 +76,7 @@ const FORMS = [
   `(?<prefix>[老小])(?<short>${SURNAME})(?<rank>助理|律师|法官|会计|老师|经理|师傅)?`,
   `老(?<old>${SURNAME})头`,
   `${GREETING}[A-Z][a-z]+ ?(?<own>${SURNAME})`,
-  `(?<left>[和与给跟找问向叫对让由被是欠了人在打、，,。；;（(])(?<alone>${SURNAME})(?!${LONG_TITLES})(?<right>[^\\s*＊某老总董工律哥姐嫂叔姨妈爸])`,
+  `(?<left>[和与给跟找问向叫对让由被是欠了人在打、，,。；;（(])(?<alone>${SURNAME})(?!${LONG_TITLES})(?<right>[^\\s*＊某氏老总董工律哥姐嫂叔姨妈爸])`,
   `(?:肥仔|[阿大小老肥尕])(?<dear>[${CJK}])`,
   `(?<twice>[${CJK}])\\k<twice>`,
   `(?<given>[${CJK}]{1,2}?)(?<familiar>${longestFirst([...FAMILIAR, ...DIMINUTIVES]).join('|')})`,
@@ -184,8 +184,9 @@ export function findAddresses(
   return [...called]
 }
 
-/** 对方姓李 and 本姓也是沈 name nobody, and nor do 其孙 and 我母. */
+/** 对方姓李, 胡氏宗亲 and 本姓也是沈 name nobody, and nor do 其孙 and 我母. */
 export const isSurnameTold = (text: string, start: number) =>
+  text.charAt(start + 1) === '氏' ||
   /姓(?:[也都]?是)?$/.test(text.slice(Math.max(0, start - 3), start)) ||
   /^[其之我你他她外长][孙母伯]/.test(text.slice(start - 1, start + 1))
 

@@ -51,8 +51,11 @@ export function joinSpacedNames(text: string, names: readonly string[]): string 
       kind === 'person' && value.length < 5 && hasTypicalGivenName(value) ? value : [],
     ),
     (start) =>
-      [1, 2].some((length) => behindSurname.includes(start + length)) &&
+      behindSurname.includes(start + 1) &&
       !/[男女]/.test(joined.charAt(start + 1)) &&
+      // 长子：郑明　长媳：彭霞, and 签字：钱越　邱万里
+      !LABEL_BEGINS.test(joined.slice(start + 1, start + 12)) &&
+      !beginsName(joined.slice(start + 1)) &&
       // 交接单　晓棠
       !(EVERYDAY_SURNAMES.has(joined.charAt(start)) && /\p{Script=Han}/u.test(joined.charAt(start - 1))),
   )
@@ -61,6 +64,13 @@ export function joinSpacedNames(text: string, names: readonly string[]): string 
     blanks.filter(({ joinedAt }) => isInName(joinedAt) || isInPrint(joinedAt)),
   )
 }
+
+function beginsName(text: string): boolean {
+  const name = readPersonName(text.slice(0, 4))
+  return name !== null && SURNAMES.has(name.charAt(0)) && name.length > 1 && hasTypicalGivenName(name)
+}
+
+const LABEL_BEGINS = /^\p{Script=Han}{1,8}[:：]/u
 
 /** 刘辉刘辉, where he has signed behind his printed name */
 export const partRepeatedNames = (text: string): string =>
@@ -144,8 +154,10 @@ export function joinBrokenNames(
     suspects.map(({ joinedAt }) => joinedAt),
   )
   // 仓 at the edge of the paper, and 库 below: all of the text goes on there, and half a word may look like a name.
-  const broken = new Set(suspects.filter(({ isEven, joinedAt }) => isEven && isWithinWord(joined, joinedAt)))
-  const isWrapped = broken.size > 0
+  const withinWords = suspects.filter(({ isEven, joinedAt }) => isEven && isWithinWord(joined, joinedAt))
+  // One may be chance: 已结清 above 水冬梅.
+  const isWrapped = withinWords.length > 1
+  const broken = new Set(isWrapped ? withinWords : [])
   const { terms, called, unsure } = discoverNames(around, isStatuteVocabulary)
   // 远舟 below 6800欧 is a client, and no end of 欧远舟.
   const found = [...[...terms, ...called].map(({ value }) => value), ...(isWrapped ? unsure : [])].filter(
@@ -181,9 +193,11 @@ function cutAround(text: string, places: readonly number[]): string {
     .join('')
 }
 
+const IS_ROW = /\t|^(?:[^,\s。]*,){3}/
+
 function findLineEnds(text: string): LineEnd[] {
   // A table's row ends where its last cell does.
-  const widths = text.split('\n').map((line) => (line.includes('\t') ? 0 : measureLine(line)))
+  const widths = text.split('\n').map((line) => (IS_ROW.test(line) ? 0 : measureLine(line)))
   const edge = widths.reduce((max, width) => (width <= MAX_FULL_LINE ? Math.max(max, width) : max), 0)
   const isFull = (line: number) => {
     const width = widths[line] ?? 0
@@ -328,4 +342,4 @@ function breaksAddress(text: string, { start, length }: LineEnd): boolean {
   )
 }
 
-const HOUSE_NUMBER = /\d ?(?:[号室栋幢楼弄]|单元)/
+const HOUSE_NUMBER = /^\d{1,5} ?(?:[号室栋幢楼弄]|单元)/

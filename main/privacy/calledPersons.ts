@@ -49,6 +49,9 @@ export function createPersonSearch(called: readonly Called[], people: People): (
     // 车间都叫他老王 calls the only 王 so, whoever 小王 is.
     const [only, anybodyElse] = family
     if (only && !anybodyElse && wordsBefore(value, corpus).some((before) => /[叫喊称][他她]$/.test(before))) return only
+    const inFile = corpus.length > FILE_LENGTH && address.isSurname && !isSurnameAlone(address)
+    const meant = inFile ? findInFile(address, family, corpus) : undefined
+    if (meant) return meant
     // Of 他父亲 and 他儿子 neither is he.
     const ofAge = findOfAge(
       { value, address },
@@ -167,6 +170,45 @@ export function createPersonSearch(called: readonly Called[], people: People): (
 }
 
 const EXCHANGE = 500
+
+/** A text with several papers. */
+const FILE_LENGTH = 1500
+
+/**
+ * A long file names nearly everybody in full, and says of many in passing what would part two in a short text: there 刘总 is whoever has
+ * that post, fits by sex and age, or is spoken of most.
+ */
+function findInFile({ before, after }: Address, family: readonly string[], text: string): string | undefined {
+  const isYounger = before === '小' && !after
+  const fitting = family.filter(
+    (name) =>
+      findFirst(text, name) >= 0 &&
+      !isOfOtherSex(name, after, text) &&
+      (isYounger || (readBirth(name, text) ?? 0) < LAST_ADULTS_BIRTH),
+  )
+  const [titled, otherTitled] = after ? fitting.filter((name) => hasTitle(name, after, text)) : []
+  if (titled && !otherTitled) return titled
+  const [only, another] = fitting
+  if (only && !another) return only
+  if (isYounger || before === '老' || OLD.test(after)) {
+    const births = fitting.flatMap((name) => {
+      const year = readBirth(name, text)
+      return year ? { name, year: isYounger ? -year : year } : []
+    })
+    const [first, second] = births.toSorted((one, other) => one.year - other.year)
+    if (first && second && births.length === fitting.length && second.year - first.year > 15) return first.name
+  }
+  return isYounger ? undefined : findMain(fitting, text)
+}
+
+/** 庞志坚，男，1964年8月生 */
+const readBirth = rememberInText((name: string, text: string): number | undefined => {
+  const [year] = wordsBehind(name, text).flatMap(
+    (behind) => /^[（(，, ]*[男女][，, ]*((?:19|20)\d\d)/.exec(behind)?.[1] ?? [],
+  )
+  return year ? Number(year) : isMinor(name, text) ? LAST_ADULTS_BIRTH : undefined
+})
+const LAST_ADULTS_BIRTH = 2008
 
 /** 付经理 is 付长海, of whom the file tells much more than of 付长林. */
 function findMain(names: readonly string[], text: string): string | undefined {

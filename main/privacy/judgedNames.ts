@@ -277,6 +277,8 @@ function isNobodyThere({ word, most }: ReadName, before: string, behind: string,
     (/^[和与及跟].$/.test(word) &&
       /\p{Script=Han}$/u.test(before) &&
       isDictionaryWord(word.slice(1) + behind.charAt(0))) ||
+    // 胡氏宗亲
+    (/^.氏$/.test(word) && /^(?:宗|家族|祠|兄弟|姐妹|父子)/.test(behind)) ||
     // 弟弟有福气
     (/^[有没]../.test(word) && isDictionaryWord(word.slice(1))) ||
     // 那同学, 售后部经理
@@ -303,6 +305,8 @@ function isNobodyThere({ word, most }: ReadName, before: string, behind: string,
 /** What the sentence says of a place or of anybody's firm. */
 function isNoFirmThere(word: string, before: string, behind: string): boolean {
   return (
+    // 胡氏兄弟
+    /^.氏(?:兄弟|姐妹|父子|家族|宗)/.test(word) ||
     // 在浣东的一套房子, 我是江藻这边开厂的, and 汉丰湖边
     (/[在是]$/.test(before) && /^(?:的一?[套间栋]|的房|附近|一带|这边[开种养做])/.test(behind)) ||
     /[湖河江海山路]边$/.test(word) ||

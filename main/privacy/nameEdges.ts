@@ -35,8 +35,15 @@ export function cutNames(found: readonly ReadName[], text: string): ReadName[] {
         !/[爸妈爷奶哥姐叔姨嫂]$/.test(name) &&
         Array.from(findEach(text, word)).every((start) => text.startsWith(name, start)),
     )
+  // 葛和阮的离婚登记, where 葛长松 and 阮玉梅 are named
+  const areTwo = (name: string) => {
+    const [, ...surnames] = /^(.)[和与跟](.)$/.exec(name) ?? []
+    return (
+      surnames.length > 0 && surnames.every((one) => persons.some((other) => other !== name && other.startsWith(one)))
+    )
+  }
   return found
-    .filter((name) => !isBeginning(name) && !HALF_FIRM.test(name.word))
+    .filter((name) => !isBeginning(name) && !HALF_FIRM.test(name.word) && !areTwo(name.word))
     .map((name) => ({ ...name, word: withoutHalfTitle(withoutHalfWord(name, text), text) }))
     .flatMap((name) => cutName(name, text))
     .map((name) =>

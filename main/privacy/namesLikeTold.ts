@@ -2,6 +2,7 @@
 
 import { BEHIND_ROLE, readAddress } from './addresses'
 import { brandOf } from './companyForms'
+import { findCompanies } from './companyNames'
 import { findLatinCompanies } from './latinNames'
 import { type MaskTerm, toTerm } from './maskTerms'
 import { soundsAlike } from './misspelt'
@@ -10,6 +11,8 @@ import { readNames } from './nameReader'
 import { NAME_FOLLOWER, SURNAMES } from './partyWords'
 import { hasTypicalGivenName, isOrdinaryWord, readPersonName, startsWord } from './personShape'
 import { remember } from './remember'
+import { divideIntoWords } from './textWords'
+import { isTrade } from './trades'
 import { findEach, findWords } from './wordSearch'
 
 /** 李明华 is somebody else than the 李明 whom the user has told, but 李明来了 tells of him. */
@@ -32,14 +35,27 @@ export function findLongerNames(text: string, told: MaskTerm[]): MaskTerm[] {
   })
 }
 
-/** Lysgaard Agency ApS is no Henrik Lysgaard. */
+/** Lysgaard Agency ApS is no Henrik Lysgaard, and 佛山市志强门窗有限公司 no 麦志强, who may own it. */
 export function findOwnFirms(text: string, told: MaskTerm[]): MaskTerm[] {
   const ownerNames = new Set(told.flatMap(({ kind, value }) => (kind === 'person' ? value.split(' ') : [])))
   const isTold = (firm: string) => told.some(({ kind, value }) => kind === 'company' && value.includes(firm))
-  return findLatinCompanies(text).flatMap((firm) =>
-    ownerNames.has(firm.split(' ')[0] ?? '') && !isTold(firm) ? toTerm('company')(firm) : [],
-  )
+  const latin = findLatinCompanies(text).filter((firm) => ownerNames.has(firm.split(' ')[0] ?? ''))
+  const givenNames = [...ownerNames].flatMap((name) => (/^\p{Script=Han}{3}$/u.test(name) ? name.slice(1) : []))
+  const firms = findWords(text, givenNames).flatMap(({ word, start }) => {
+    const behind = text.slice(start + word.length, start + REACH)
+    // 志强收购鼎川门窗有限公司
+    const trades = divideIntoWords(FIRM_BEHIND.exec(behind)?.[1] ?? '')
+    if (trades.length === 0 || !trades.every(isTrade) || ownerNames.has(text.charAt(start - 1) + word)) return []
+    const around = text.slice(Math.max(0, start - FIRM_REACH), start) + word + behind
+    return findCompanies(around, [], () => false).flatMap(({ value }) => (value.includes(word) ? value : []))
+  })
+  return [...latin, ...firms].filter((firm) => !isTold(firm)).map(toTerm('company'))
 }
+
+/** 门窗有限公司 */
+const FIRM_BEHIND = /^(\p{Script=Han}{2,8}?)有限(?:责任)?公司/u
+/** More than a place has. */
+const FIRM_REACH = 8
 
 /** 许海涛 is no 许 beside the 姜海涛 whom the user has told. But 张慧敏 may be how somebody heard 仉慧敏. */
 export function findOtherFamilies(text: string, told: MaskTerm[], toldForms: MaskTerm[]): MaskTerm[] {

@@ -38,7 +38,9 @@ export function keepPlainWords(state: MaskState, names: PassNames): void {
   )
   for (const word of kept) state.keptWords.add(word)
   // 万里平手里 is neither 万里 nor 平手.
-  const whole = names.told.flatMap(({ value }) => (value.length > 2 && !isWordToo(value) ? value : []))
+  const told = names.told.flatMap(({ value }) => (value.length > 2 && !isWordToo(value) ? value : []))
+  // 请安寓公司付款 is about 安寓, though 请安 and 寓公 are words.
+  const whole = [...told, ...[...state.terms.keys()].filter((form) => /..公司$/.test(form))]
   // Nor does 从贺兰 stay of 从贺兰芳处.
   const cutsName = (word: string, name: string) =>
     word.includes(name) ||
