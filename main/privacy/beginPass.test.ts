@@ -522,6 +522,25 @@ const cases = [
     masked: '甲方：甲公司（中文名：甲公司），甲公司已付款\n乙公司|500',
   },
   {
+    why: 'a firm beside whoever it is called after, a group beside its hospital, and 请安寓公司 whatever 请安 means',
+    told: ['麦志强', '兰州安禾康复医院有限公司', '佛山市安寓房地产中介有限公司'],
+    text: '佛山市志强门窗有限公司停工了，志强说请安寓公司付款，安寓不肯。甘肃安禾健康产业集团有限公司来过，安禾集团没签，安禾医院签了',
+    masked: '丁公司停工了，麦某甲说请乙公司付款，乙公司不肯。丙公司来过，甲公司没签，甲公司签了',
+  },
+  {
+    why: 'no clan and no two surnames',
+    told: ['胡长根'],
+    text: '胡氏宗亲理事会和胡氏兄弟都在。葛长松、阮玉梅没来，葛和阮的离婚登记是四月',
+    masked: '胡氏宗亲理事会和胡氏兄弟都在。葛某甲、阮某甲没来，葛和阮某甲的离婚登记是四月',
+  },
+  {
+    why: 'somebody by the other name that he writes under, and by the beginning of a long one',
+    told: [],
+    text: '骆一鸣Ethan：别甩锅\n李军：Ethan，发了\n骆一鸣Ethan：好\n骆一鸣Ethan：行\n招工的叫古丽娜尔。古丽说在办',
+    masked:
+      '骆某甲骆某甲：别甩锅\n李某甲：骆某甲，发了\n骆某甲骆某甲：好\n骆某甲骆某甲：行\n招工的叫古某甲。古某甲说在办',
+  },
+  {
     why: 'in a text that names nobody, nothing',
     told: ['向东升', '深圳市星链科技有限公司'],
     text: '昨天向律师咨询了，和老师谈过，由经理决定。外卖小哥撞了小姨，在小诊所看的，开着玩笑说越便宜越好，快递寄顺丰',

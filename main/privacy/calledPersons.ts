@@ -52,6 +52,8 @@ export function createPersonSearch(called: readonly Called[], people: People): (
     const inFile = corpus.length > FILE_LENGTH && address.isSurname && !isSurnameAlone(address)
     const meant = inFile ? findInFile(address, family, corpus) : undefined
     if (meant) return meant
+    // 永年叔
+    if (corpus.length > FILE_LENGTH && address.core.length > 1 && only && !anybodyElse) return only
     // Of 他父亲 and 他儿子 neither is he.
     const ofAge = findOfAge(
       { value, address },

@@ -203,9 +203,11 @@ function listCandidates(terms: MaskTerm[], corpus: string): Candidate[] {
   const institutions = terms.flatMap(({ kind, value, isFound }) => (kind === 'company' && !isFound ? value.trim() : []))
   // 母婴护理 is nobody's name where nothing tells that one who sells it is meant.
   const firms = terms.filter(({ kind, isLikely }) => kind === 'company' && !isLikely)
+  // 禾朵 is 广西禾朵教育咨询有限公司 rather than 禾苗朵朵幼儿园.
+  const brands = new Set(institutions.map(brandOf))
   const institutionForms = new Map([
     ...findTradeForms(firms, corpus),
-    ...findInstitutionForms(institutions, corpus),
+    ...[...findInstitutionForms(institutions, corpus)].filter(([form]) => !brands.has(form)),
     ...findHeardFirms(
       institutions.map((name) => ({ name, brand: brandOf(name) })),
       corpus,
@@ -456,7 +458,10 @@ function joinAliases(candidates: Candidate[], corpus: string): Candidate[] {
     const isFree = alias.isFound && !ownersOf.has(owner)
     // 管玉堂叫郎爷, 叫亚弟细弟
     const before = corpus.charAt(start - 1)
-    const isNaming = (between === '叫' && before === '管') || (between === '' && /[叫喊]/.test(before))
+    // And 骆一鸣Ethan writes in a chat.
+    const isNaming =
+      (between === '叫' && before === '管') ||
+      (between === '' && (/[叫喊]/.test(before) || (wholeNames.has(one) && /^[A-Z][a-z]+$/.test(next.word))))
     // 收件人不是靳小燕就是靳小鹏
     const isEither = between === '就是' && corpus.slice(0, start).endsWith('不是')
     // 龙求保，就是金秀的爹, and 我是佟丽艳，就是刘淑芬介绍来的那个
@@ -589,6 +594,11 @@ function listPersons(
   const whole = others.filter(({ value }) => !misspelt.has(value))
   const names = whole.map(({ value }) => value)
   const { owners, strangers } = findGivenNames(names, corpus, roster)
+  // 古丽 is 古丽娜尔, if nobody else is called so.
+  for (const { value, isFound } of whole) {
+    const [longer, another] = isFound ? names.filter((name) => name !== value && name.startsWith(value)) : []
+    if (longer && !another && value.length > 1 && isTransliterated(longer)) owners.set(value, longer)
+  }
   const sides = findWords(
     corpus,
     names.flatMap((name) => Object.keys(SIDES).map((side) => name + side)),

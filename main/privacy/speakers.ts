@@ -24,8 +24,9 @@ export function findSpeakers(text: string): MaskTerm[] {
     )
     .map((speaker) => {
       const written = speaker.replace(/^\d+(?:(?:-\d+)+ |(?=\p{Script=Han}{2}))/u, '')
-      // 法援-黎敏仪
-      const value = written.split(/[-_—·|]/).find((part) => part !== written && isWholeName(part)) ?? written
+      // 法援-黎敏仪, 骆一鸣Ethan
+      const parts = written.split(/[-_—·|]|(?<=\p{Script=Han})(?=[A-Z][a-z]+$)/u)
+      const value = parts.find((part) => part !== written && isWholeName(part)) ?? written
       const [, before = '', core = ''] = ROLE_AND_SURNAME.exec(value) ?? []
       const address = SURNAMES.has(core) ? { before, core, after: '', isSurname: true } : undefined
       return { value, kind: SHOP.test(value) ? 'company' : 'person', address }
