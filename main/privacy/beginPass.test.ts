@@ -525,7 +525,7 @@ const cases = [
     why: 'a firm beside whoever it is called after, a group beside its hospital, and 请安寓公司 whatever 请安 means',
     told: ['麦志强', '兰州安禾康复医院有限公司', '佛山市安寓房地产中介有限公司'],
     text: '佛山市志强门窗有限公司停工了，志强说请安寓公司付款，安寓不肯。甘肃安禾健康产业集团有限公司来过，安禾集团没签，安禾医院签了',
-    masked: '丁公司停工了，麦某甲说请乙公司付款，乙公司不肯。丙公司来过，甲公司没签，甲公司签了',
+    masked: '丁公司停工了，麦某甲说请乙公司付款，乙公司不肯。丙公司来过，丙公司没签，甲公司签了',
   },
   {
     why: 'no clan and no two surnames',

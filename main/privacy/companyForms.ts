@@ -85,10 +85,7 @@ export function findCompanyForms(
   const ownerOf = new Map<string, string>()
   for (const [form, owners] of readings) {
     // 南京一中 may be read by two forms of one school.
-    const all = [...new Map([...owners].map((company) => [company.name, company])).values()]
-    // 安禾集团 is 甘肃安禾健康产业集团有限公司 rather than its hospital.
-    const groups = form.endsWith('集团') ? all.filter(({ name }) => name.includes('集团')) : []
-    const distinct = groups.length > 0 ? groups : all
+    const distinct = [...new Map([...owners].map((company) => [company.name, company])).values()]
     ownerOf.set(form, (findExactOwner(form, distinct) ?? chooseOwner(distinct, readings, present))?.name ?? form)
   }
   const forms = new Map<string, string[]>()

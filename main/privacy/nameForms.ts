@@ -203,11 +203,13 @@ function listCandidates(terms: MaskTerm[], corpus: string): Candidate[] {
   const institutions = terms.flatMap(({ kind, value, isFound }) => (kind === 'company' && !isFound ? value.trim() : []))
   // 母婴护理 is nobody's name where nothing tells that one who sells it is meant.
   const firms = terms.filter(({ kind, isLikely }) => kind === 'company' && !isLikely)
-  // 禾朵 is 广西禾朵教育咨询有限公司 rather than 禾苗朵朵幼儿园.
+  // 禾朵 is 广西禾朵教育咨询有限公司 rather than 禾苗朵朵幼儿园, and no hospital is 安禾集团.
   const brands = new Set(institutions.map(brandOf))
+  const mayBeCalled = ([form, owner]: [string, string]) =>
+    !brands.has(form) && (!form.endsWith('集团') || owner.includes('集团'))
   const institutionForms = new Map([
     ...findTradeForms(firms, corpus),
-    ...[...findInstitutionForms(institutions, corpus)].filter(([form]) => !brands.has(form)),
+    ...[...findInstitutionForms(institutions, corpus)].filter(mayBeCalled),
     ...findHeardFirms(
       institutions.map((name) => ({ name, brand: brandOf(name) })),
       corpus,
@@ -420,9 +422,12 @@ function findWholeNames(companies: readonly MaskTerm[]): Map<string, string> {
   }
   const wholeNames = new Map<string, string>()
   for (const { value } of parts.toSorted((one, other) => other.value.length - one.value.length)) {
-    const owners = [...(byPair.get(value.slice(0, 2)) ?? [])].filter(
+    const mayOwn = [...(byPair.get(value.slice(0, 2)) ?? [])].filter(
       (company) => company.value !== value && isShortFor(value, company.value),
     )
+    // 安禾集团 is 甘肃安禾健康产业集团有限公司 rather than its hospital.
+    const groups = value.endsWith('集团') ? mayOwn.filter((company) => company.value.includes('集团')) : []
+    const owners = groups.length > 0 ? groups : mayOwn
     // 绿洲 is the client, also where the text calls him 绿洲合作社.
     const told = owners.filter(({ isFound }) => !isFound)
     const names = (told.length === 1 ? told : owners).map((company) => wholeNames.get(company.value) ?? company.value)
