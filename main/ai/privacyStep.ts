@@ -96,7 +96,25 @@ function maskRequest(request: ChatRequest, readMaskRules: () => MaskRules): Mask
   keepNames(state.byToken.values())
   request.onMaskStats?.({ ...state.counters })
   const { isStatuteVocabulary } = rules
-  return { messages: hasReplacements(state) ? messages : request.messages, state, isStatuteVocabulary }
+  return {
+    messages: hasReplacements(state) ? withNamingRule(messages, state) : request.messages,
+    state,
+    isStatuteVocabulary,
+  }
+}
+
+/**
+ * Models call anybody 甲公司 when they cite a case or give an example, and nobody could tell for sure which of them gets the client's name
+ * in the answer.
+ */
+const NAMING_RULE =
+  '材料中的当事人已换成代称，称呼他们时请照用。引用其他案例或者举例时，请称“原告”“被告”或“某公司”，不要用这些代称。'
+
+/** Behind our own instructions. */
+function withNamingRule(messages: ChatMessage[], { byToken }: MaskState): ChatMessage[] {
+  const [first, ...others] = messages
+  const isRule = first?.role === 'system' && typeof first.content === 'string' && byToken.size > 0
+  return isRule ? [{ ...first, content: `${first.content}\n\n${NAMING_RULE}` }, ...others] : messages
 }
 
 /** What the program itself tells the model stands in front. */

@@ -39,6 +39,9 @@ export function createPersonSearch(called: readonly Called[], people: People): (
         speaker === one &&
         messages.some((message) => message.speaker === other && Math.abs(message.start - start) < EXCHANGE),
     )
+  // 王勇：王总，我的工资呢？
+  const speaksTo = (name: string, value: string) =>
+    messages.some(({ speaker, message }) => speaker.includes(name) && isGreeting(message, value))
   const givenNames = called.flatMap((one) => (one.address.isSurname ? [] : one.address))
   const parents = called.filter((one) => one.address.isSurname && readGeneration(one.value, corpus) === 'old')
   return ({ value, address }) => {
@@ -50,7 +53,13 @@ export function createPersonSearch(called: readonly Called[], people: People): (
     const [only, anybodyElse] = family
     if (only && !anybodyElse && wordsBefore(value, corpus).some((before) => /[叫喊称][他她]$/.test(before))) return only
     const inFile = corpus.length > FILE_LENGTH && address.isSurname && !isSurnameAlone(address)
-    const meant = inFile ? findInFile(address, family, corpus) : undefined
+    const meant = inFile
+      ? findInFile(
+          address,
+          family.filter((name) => !speaksTo(name, value)),
+          corpus,
+        )
+      : undefined
     if (meant) return meant
     // 永年叔
     if (corpus.length > FILE_LENGTH && address.core.length > 1 && only && !anybodyElse) return only
@@ -107,6 +116,7 @@ export function createPersonSearch(called: readonly Called[], people: People): (
       (address.before === '老' && isOfOtherSex(name, '先生', corpus) && hasOnlyGivenName(name, corpus)) ||
       // Whoever speaks as 蓝大伯 is no 蓝天福, who speaks too.
       speakTogether(value, name) ||
+      speaksTo(name, value) ||
       isOtherOfficial(name, address.after, listed.has(name), corpus)
     const isOther = remember(
       (name) =>
@@ -172,6 +182,11 @@ export function createPersonSearch(called: readonly Called[], people: People): (
 }
 
 const EXCHANGE = 500
+
+const isGreeting = (message: string, name: string) => {
+  const greeting = message.trimStart().replace('@', '')
+  return greeting.startsWith(name) && /^[，,：:！! ]/.test(greeting.slice(name.length))
+}
 
 /** A text with several papers. */
 const FILE_LENGTH = 1500
@@ -366,7 +381,8 @@ const haveTwoPosts = (name: string, called: string, text: string) => {
   return one.length > 0 && other.length > 0 && !one.some((post) => other.includes(post))
 }
 /** 村委会耿主任 is no driver 耿立新. */
-const PUBLIC_BODY = /(?:[村居]委会|街道|社区|学校|派出所) ?$/
+const PUBLIC_BODY =
+  /(?:[村居]委会|街道|社区|学校|派出所|物业|银行|法院|律所|书记员|助理|快递员?|中介|前台|客服|保险公司|交警队?|民政局|仲裁委) ?$/
 /** 公司会计小韩 is no 韩热木赞 who claims from it. */
 const STAFF_OF_FIRM = /(?:公司|厂里?|店里?)的?(?:会计|出纳|财务|文员|前台|采购|销售)$/
 /** 村支书老封 is no 封二民. */
@@ -396,16 +412,33 @@ const isNamedBefore = (one: string, other: string, text: string) =>
 /** 王建国是老板，王丽是会计: 王总 is 王建国. And 付经理 is 付长海，现场经理. */
 const hasTitle = (name: string, title: string, text: string) => {
   const isBoss = BOSS.test(title)
+  const posts = OTHER_POSTS_OF[title]
   const isPost = title.length > 1 && !isFamiliar(title) && !/^(?:先生|女士|小姐|太太|夫人)$/.test(title)
   return (
     wordsBehind(name, text).some((behind) => {
       const post = IS_POST.exec(behind)?.[1] ?? ''
-      return behind.startsWith(title) || (isPost && post.endsWith(title)) || (isBoss && BOSS_BEFORE.test(post))
+      return (
+        behind.startsWith(title) ||
+        (isPost && post.endsWith(title)) ||
+        (isBoss && BOSS_BEFORE.test(post)) ||
+        posts?.test(post) === true
+      )
     }) ||
     wordsBefore(name, text).some(
-      (before) => (isPost && before.replace(/[:：叫是]$/, '').endsWith(title)) || (isBoss && BOSS_BEFORE.test(before)),
+      (before) =>
+        (isPost && before.replace(/[:：叫是]$/, '').endsWith(title)) ||
+        (isBoss && BOSS_BEFORE.test(before)) ||
+        posts?.test(before.replace(/[:：叫是]$/, '')) === true,
     )
   )
+}
+/** 班主任王秀兰 is 王老师. */
+const OTHER_POSTS_OF: Readonly<Record<string, RegExp>> = {
+  老师: /(?:班主任|教师|教练)$/,
+  师傅: /(?:司机|[瓦木油电水漆泥焊]工|工人|维修工)$/,
+  会计: /(?:财务|出纳)$/,
+  老板: /(?:包工头|经营者|店主)$/,
+  书记: /支书$/,
 }
 const BOSS = /^(?:总|董|老板|董事长|总经理)$/
 const BOSS_BEFORE = /(?:老板|总经理|董事长|代表人|法人|负责人|股东)[:：叫是]?$/

@@ -271,8 +271,8 @@ function readForm(
   if (company.place && isOthers && !isBrand(company.brand)) return null
   // 开了一家民族服饰店 is no 古丽民族服饰店.
   if (/[一两几][家间个]$/.test(before) && company.brand !== brandOf(company.name)) return null
-  // Somebody lives in 阳光花园, and no case tells of its owners.
-  const isHome = company.isLikely && committeeOf(company.name) !== '' && !/[委会组]/.test(found)
+  // Somebody lives in 阳光花园, and no case tells of its owners. But 东风村 is the village itself.
+  const isHome = company.isLikely && /业主委员会$|业委会$/.test(company.name) && !/[委会组]/.test(found)
   if (isHome && !isMeant(text, start, found.length)) return null
   if (readings.get(form)?.has(company)) return form
   // 科达 is only the end of 横琴盈科达. But 花桥镇向阳村 is 向阳村.
@@ -725,6 +725,7 @@ function describeCompany(name: string): Company[] {
  */
 export const abbreviate = (name: string): string[] =>
   [
+    shortenPlaced,
     shortenBuilder,
     shortenFactory,
     shortenBank,
@@ -736,6 +737,14 @@ export const abbreviate = (name: string): string[] =>
   ].flatMap((shorten) => shorten(name))
 
 const NUMBER = '[一二三四五六七八九十]+'
+
+/** 人民商场 for 柳州市人民商场, which has no other brand */
+function shortenPlaced(name: string): string[] {
+  const rest = name.slice(findPlaceEnds(name)[0])
+  return rest !== name && /^(?:人民|国营|工人|中心|时代|文化|城[东南西北]).+[场店厂站宫圃园]$/.test(rest)
+    ? [rest]
+    : []
+}
 
 function shortenBuilder(name: string): string[] {
   const [, trade = '', number = '', kind = ''] = new RegExp(`^中国(.)[^第]*第(${NUMBER})(.*)工程局`).exec(name) ?? []

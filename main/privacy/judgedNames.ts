@@ -305,6 +305,9 @@ function isNobodyThere({ word, most }: ReadName, before: string, behind: string,
 /** What the sentence says of a place or of anybody's firm. */
 function isNoFirmThere(word: string, before: string, behind: string): boolean {
   return (
+    // 赵阳来律所, and 方圆来公司 where somebody is called so
+    /[来去到回]律所$/.test(word) ||
+    (/^..[来去到回]公司$/.test(word) && isOrdinaryWord(word.slice(0, 2))) ||
     // 胡氏兄弟
     /^.氏(?:兄弟|姐妹|父子|家族|宗)/.test(word) ||
     // 在浣东的一套房子, 我是江藻这边开厂的, and 汉丰湖边

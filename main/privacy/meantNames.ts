@@ -11,7 +11,6 @@ import {
   readAddress,
 } from './addresses'
 import { isFamiliarTo, listCalledPersons } from './calledPersons'
-import { committeeOf } from './committees'
 import { brandOf, listPartsOf, listTownBrands } from './companyForms'
 import { type DoubtfulName, findDoubtfulNames, tellOwner } from './doubtfulNames'
 import { countWordsWith } from './everydayWords'
@@ -22,7 +21,7 @@ import type { MaskRules, MaskTerm } from './maskTerms'
 import { findHeard, findHeardBrands, soundsLikeGivenName } from './misspelt'
 import { EVERYDAY_SURNAMES, isFunctionWord } from './nameCharacters'
 import { isOnlyFee } from './nameEdges'
-import { A_NAME, joinWeights, MEANT, OF_CLIENT, weighPlaces } from './namePlaces'
+import { A_NAME, joinWeights, MEANT, OF_CLIENT, OF_CLIENTS_NAME, weighPlaces } from './namePlaces'
 import { type Discovery, hideNames, withoutCaseNumbers } from './partyDiscovery'
 import { SURNAMES } from './partyWords'
 import {
@@ -34,7 +33,7 @@ import {
   startsWord,
 } from './personShape'
 import { findPlaceEnds, isTown, PROVINCE_INITIALS } from './places'
-import { isBetweenWords, isDictionaryWord } from './textWords'
+import { isBetweenWords, isDictionaryWord, KIND, kindOfWord } from './textWords'
 import { isTrade } from './trades'
 import { findEach, findFirst, findSeparateWords } from './wordSearch'
 
@@ -228,7 +227,7 @@ function weighWords({ corpus, told, found }: PassNames, doubtful: readonly Doubt
   for (const { text, kind, owner, isLikely } of words) {
     if (kind === 'person' || text !== brandOf(owner) || found.labelled.has(text)) continue
     const [ofWord, ofPlace] = [weights.get(text) ?? 0, weighPlaces(text, withoutNames)]
-    if (isLikely) weights.set(text, joinWeights(ofWord, ofPlace, OF_CLIENT))
+    if (isLikely) weights.set(text, joinWeights(ofWord, ofPlace, isSentenceKind(text) ? OF_CLIENT : OF_CLIENTS_NAME))
     else weights.set(text, isTown(text) && ofPlace > A_NAME ? 1 : Math.max(ofWord, joinWeights(ofWord, ofPlace)))
   }
   const isAbove =
@@ -253,6 +252,9 @@ function weighWords({ corpus, told, found }: PassNames, doubtful: readonly Doubt
   )
   return { meant, doubtful: [...mayBeMeant, ...rare.filter(isAbove(MAYBE_MEANT))] }
 }
+
+/** 明天 and 希望 stand in any text. */
+const isSentenceKind = (word: string) => [KIND.time, KIND.verb, KIND.manner].includes(kindOfWord(word))
 
 /** Where 怀化移动 stands, 移动 is mostly the same. The whole name tells nothing of that. */
 function isBorneOut(word: string, owner: string, text: string): boolean {
@@ -284,8 +286,8 @@ function listWordNicknames(told: readonly MaskTerm[]): DoubtfulName[] {
     )
     // 湖北 is no name of 湖北交通投资集团.
     const brands = listTownBrands(value).filter((town) => !PROVINCE_INITIALS.has(town))
-    // 向阳村 is where somebody lives, and no case tells of its committee.
-    const parts = isLikely && committeeOf(value) ? [] : listPartsOf(value)
+    // Somebody lives in 阳光花园, and no case tells of its owners.
+    const parts = isLikely && /业主委员会$|业委会$/.test(value) ? [] : listPartsOf(value)
     const words = kind === 'company' ? [...brands, ...parts] : nicknames
     const describe = (text: string, isTerm = false) => ({
       text,

@@ -62,6 +62,8 @@ export function joinWeights(ofWord: number, ofPlace: number, prior = OF_PARTY): 
 const OF_PARTY = 4.5
 /** An office has hundreds of clients, and each text the words by which some of them are called. */
 export const OF_CLIENT = 0.05
+/** But 由四方支付 tells of a firm, also where nothing else tells of its case. */
+export const OF_CLIENTS_NAME = 0.7
 
 /** 从安平发货 and 安平那边下雪了 tell of a town as well. */
 const isWhere = (before: string, behind: string) =>

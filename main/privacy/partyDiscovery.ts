@@ -634,13 +634,13 @@ function withoutSentences(
 
 /** 往公司 of 总往公司, where the text has 于总往公司. But 泓泰担保公司 is one, whoever 泓泰 is. */
 function withoutKnownBefore(company: string, known: readonly string[], text: string): string {
-  if (!/(?:[^限任]公司|集团|合作社)$/.test(company)) return company
+  if (!/(?:[^限任]公司|集团|合作社|律所)$/.test(company)) return company
   for (const name of known) {
     for (let start = 0; start < name.length; start++) {
       const end = name.slice(start)
       if (!company.startsWith(end)) continue
       const rest = company.slice(end.length)
-      const kind = rest.replace(/(?:公司|集团|合作社)$/, '')
+      const kind = rest.replace(/(?:公司|集团|合作社|律所)$/, '')
       if (kind && !isTrade(kind) && !TRADES.has(kind) && text.includes(name + rest)) return rest
     }
   }
