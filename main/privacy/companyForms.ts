@@ -741,9 +741,7 @@ const NUMBER = '[一二三四五六七八九十]+'
 /** 人民商场 for 柳州市人民商场, which has no other brand */
 function shortenPlaced(name: string): string[] {
   const rest = name.slice(findPlaceEnds(name)[0])
-  return rest !== name && /^(?:人民|国营|工人|中心|时代|文化|城[东南西北]).+[场店厂站宫圃园]$/.test(rest)
-    ? [rest]
-    : []
+  return rest !== name && /^(?:人民|国营|工人|中心|时代|文化|城[东南西北]).+[场店厂站宫圃园]$/.test(rest) ? [rest] : []
 }
 
 function shortenBuilder(name: string): string[] {

@@ -208,7 +208,9 @@ function findMisread(companies: readonly { name: string; brand: string }[], text
     const brandStart = name.indexOf(brand)
     const isInBrand = place >= brandStart && place < brandStart + brand.length
     const isOne = place >= 0 && others.length === 0 && isHan(written.charAt(place)) && !isInBrand
-    if (isOne && standsAlone(written, place) && !standsAlone(name, place)) misread.set(written, name)
+    // 有限公 above 合同 has lost a character.
+    const around = text.slice(start - at, start - at + name.length + 2)
+    if (isOne && standsAlone(around, place) && !standsAlone(name, place)) misread.set(written, name)
   }
   return misread
 }
