@@ -156,7 +156,7 @@ export function joinBrokenNames(
   // 仓 at the edge of the paper, and 库 below: all of the text goes on there, and half a word may look like a name.
   const withinWords = suspects.filter(({ isEven, joinedAt }) => isEven && isWithinWord(joined, joinedAt))
   // One may be chance: 已结清 above 水冬梅.
-  const isWrapped = withinWords.length > 1
+  const isWrapped = withinWords.length * 3 > suspects.filter(({ isFullLine }) => isFullLine).length
   const broken = new Set(isWrapped ? withinWords : [])
   const { terms, called, unsure } = discoverNames(around, isStatuteVocabulary)
   // 远舟 below 6800欧 is a client, and no end of 欧远舟.

@@ -381,8 +381,7 @@ const haveTwoPosts = (name: string, called: string, text: string) => {
   return one.length > 0 && other.length > 0 && !one.some((post) => other.includes(post))
 }
 /** 村委会耿主任 is no driver 耿立新. */
-const PUBLIC_BODY =
-  /(?:[村居]委会|街道|社区|学校|派出所|物业|银行|法院|律所|书记员|助理|快递员?|中介|前台|客服|保险公司|交警队?|民政局|仲裁委) ?$/
+const PUBLIC_BODY = /(?:[村居]委会|街道|社区|学校|派出所) ?$/
 /** 公司会计小韩 is no 韩热木赞 who claims from it. */
 const STAFF_OF_FIRM = /(?:公司|厂里?|店里?)的?(?:会计|出纳|财务|文员|前台|采购|销售)$/
 /** 村支书老封 is no 封二民. */
