@@ -57,6 +57,23 @@ test('names leave as pseudonyms and come back as names; a hidden word stays hidd
   expect(answer).toBe('王海涛欠北京鼎川机电有限公司款')
 })
 
+test('the model is asked to call nobody else by a pseudonym, where there is one', async () => {
+  const { baseUrl, asked } = await startModelService([say('好'), say('好')], '127.0.0.2')
+  const send = (content: string) =>
+    completeChat(
+      ask(baseUrl, {
+        messages: [
+          { role: 'system', content: '你是律师。' },
+          { role: 'user', content },
+        ],
+      }),
+    )
+  await send('王海涛欠款')
+  await send('电话13800138000')
+  const instructions = asked.map(({ body }) => (body.messages as { content: string }[])[0]?.content)
+  expect(instructions).toEqual([expect.stringMatching(/^你是律师。\n\n材料中的当事人已换成代称/), '你是律师。'])
+})
+
 test('nothing is missed where nothing leaves', async () => {
   const { baseUrl, asked } = await startModelService([say('好')])
   const messages = [{ role: 'user', content: '刘总，11010519491231002X' }] as const

@@ -113,8 +113,11 @@ const NAMING_RULE =
 /** Behind our own instructions. */
 function withNamingRule(messages: ChatMessage[], { byToken }: MaskState): ChatMessage[] {
   const [first, ...others] = messages
-  const isRule = first?.role === 'system' && typeof first.content === 'string' && byToken.size > 0
-  return isRule ? [{ ...first, content: `${first.content}\n\n${NAMING_RULE}` }, ...others] : messages
+  // 【手机号1】 is nobody's name.
+  const hasNames = [...byToken.keys()].some((token) => !token.startsWith('【'))
+  return hasNames && first?.role === 'system' && typeof first.content === 'string'
+    ? [{ ...first, content: `${first.content}\n\n${NAMING_RULE}` }, ...others]
+    : messages
 }
 
 /** What the program itself tells the model stands in front. */
