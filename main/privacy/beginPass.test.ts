@@ -15,8 +15,8 @@ const cases = [
   {
     why: 'as PDFs copy characters, and as a scanner misreads them',
     told: ['方翠萍', '马平', '昆山泓泰建材有限公司'],
-    text: '⽅翠萍诉⻢平，昆山泓泰建材有眼公司未到庭，昆山泓泰健材有限公司是买方，昆山泓达建材有限公司担保',
-    masked: '方某甲诉马某甲，甲公司未到庭，甲公司是买方，乙公司担保',
+    text: '⽅翠萍诉⻢平，昆山泓泰建材有眼公司未到庭，昆山泓泰建村有限公司和昆山泓达建材有限公司担保',
+    masked: '方某甲诉马某甲，甲公司未到庭，乙公司和丙公司担保',
   },
   {
     why: 'whoever lives on a farm, in a village or an estate that is a party has an address there',

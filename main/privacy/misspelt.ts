@@ -186,34 +186,27 @@ export function findHeardFirms(
   return heard
 }
 
-/** 泓泰建材有眼公司 and 泓泰健材有限公司, as a scanner reads them: one character is another, and makes no word. With another brand it may
- *  be another firm, and so may 徐州泓泰 beside 苏州泓泰. */
-function findMisread(companies: readonly { name: string; brand: string }[], text: string): Map<string, string> {
-  const misread = new Map<string, string>()
-  const halves = new Map(
-    companies.flatMap((company) => {
-      const middle = company.name.length >> 1
-      const parts = [company.name.slice(0, middle), company.name.slice(middle)]
-      return company.name.length < 8
-        ? []
-        : parts.map((part, index) => [part, { ...company, at: index * middle }] as const)
-    }),
+/** 泓泰建材有眼公司, as a scanner reads it: one character of the legal form is another, and makes no word. */
+function findMisread(companies: readonly { name: string }[], text: string): Map<string, string> {
+  const stems = new Map(
+    companies.flatMap(({ name }) => (name.endsWith(LEGAL_FORM) ? [[name.slice(0, -LEGAL_FORM.length), name]] : [])),
   )
-  for (const { word, start } of findWords(text, [...halves.keys()])) {
-    const { name = '', brand = '', at = 0 } = halves.get(word) ?? {}
-    const written = text.slice(start - at, start - at + name.length)
-    const [place = -1, ...others] = Array.from(name, (_, index) => index).filter(
-      (index) => name[index] !== written[index],
+  const misread = new Map<string, string>()
+  for (const { word, start } of findWords(text, [...stems.keys()])) {
+    const end = start + word.length
+    const written = text.slice(end, end + LEGAL_FORM.length)
+    const [place = -1, ...others] = Array.from(LEGAL_FORM, (_, index) => index).filter(
+      (index) => LEGAL_FORM[index] !== written[index],
     )
-    const brandStart = name.indexOf(brand)
-    const isInBrand = place >= brandStart && place < brandStart + brand.length
-    const isOne = place >= 0 && others.length === 0 && isHan(written.charAt(place)) && !isInBrand
+    const isOne = place >= 0 && others.length === 0 && isHan(written.charAt(place))
     // 有限公 above 合同 has lost a character.
-    const around = text.slice(start - at, start - at + name.length + 2)
-    if (isOne && standsAlone(around, place) && !standsAlone(name, place)) misread.set(written, name)
+    if (isOne && standsAlone(text.slice(end, end + LEGAL_FORM.length + 2), place))
+      misread.set(word + written, stems.get(word) ?? '')
   }
   return misread
 }
+
+const LEGAL_FORM = '有限公司'
 
 /** 眼 in 有眼公司 belongs to no word. */
 const standsAlone = (text: string, place: number) => hasClearEdges(text, place, place + 1)

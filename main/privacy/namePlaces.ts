@@ -3,7 +3,6 @@
 
 import { readNames } from './nameReader'
 import { isTown } from './places'
-import { KIND, kindOfWord } from './textWords'
 import { findEach } from './wordSearch'
 
 /** Each is a company's name as often as a word or a town. */
@@ -25,7 +24,7 @@ export function weighPlace(word: string, text: string, start: number): number {
   // But 在四方上班 tells of no town.
   if (isTown(word) && isWhere(before, behind)) return 0
   // 律师明天出差
-  if (kindOfWord(word) === KIND.time && !FOR_NAMES.test(before)) return 0
+  if (/^[今明昨后前次当每][天日年月]$/.test(word) && !FOR_NAMES.test(before)) return 0
   return weighAll(STAND_INS, before, behind)
 }
 

@@ -237,6 +237,8 @@ function isKnownWithWord(
       next.length > 1 && kindOfWord(next) === KIND.common && !isTitle(next) && !/[人员工者师长东主]$/.test(next)
     return (
       isThing ||
+      // 为恒信担保
+      (/[为替给帮由让]/.test(text.charAt(start - 1)) && kindOfWord(rest) === KIND.verb) ||
       (next !== '' && isDictionaryWord(rest + next)) ||
       // Statutes have 物业说 too, in 物业说明.
       (next.length > 1 && isVocabulary(rest + next)) ||
