@@ -170,6 +170,8 @@ export function discoverNames(
     (/^[和与跟同向由从连那这]/.test(term.value) && toldValues.has(term.value.slice(1))) ||
     // 纪占70%
     (/^.[占欠]$/.test(term.value) && isBeforeNumber(term.value, text)) ||
+    // 蒋想自己当原告, where 蒋伟民 is told
+    (/^.[想肯愿]$/.test(term.value) && told.some(({ value }) => value.startsWith(term.value.charAt(0)))) ||
     // 占芮禾20%. But 王芮禾 may own 芮禾, and 谷满囤 满囤代销店.
     (isNoSurname(term.value.charAt(0)) && brands.has(term.value.slice(1)) && !isOrdinaryWord(term.value.slice(1))) ||
     kinds.has(term.value) ||
