@@ -50,8 +50,10 @@ export function joinSpacedNames(text: string, names: readonly string[]): string 
     found.flatMap(({ kind, value }) =>
       kind === 'person' && value.length < 5 && hasTypicalGivenName(value) ? value : [],
     ),
-    (start) =>
+    (start, end) =>
       behindSurname.includes(start + 1) &&
+      // 签字：王　伟　刘　洋
+      blanks.filter(({ joinedAt }) => joinedAt > start && joinedAt < end).length === 1 &&
       !/[男女]/.test(joined.charAt(start + 1)) &&
       // 长子：郑明　长媳：彭霞, and 签字：钱越　邱万里
       !LABEL_BEGINS.test(joined.slice(start + 1, start + 12)) &&
