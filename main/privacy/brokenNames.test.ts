@@ -50,6 +50,11 @@ const cases = [
   { why: 'a sum, and a year below it', text: `${LONG}共计1500000\n2021年9月1日到期`, joined: null },
   { why: 'a telephone number, and a date below it', text: `${LONG}0571-88253417\n2024年3月5日`, joined: null },
   { why: 'in a narrow cell', text: '名称：北京青禾科技有\n限公司', joined: '名称：北京青禾科技有限公司' },
+  {
+    why: 'a file name, and a sentence that begins with who is called by his given name',
+    text: '项目黄了，押金没退。姬向阳-沈梦琪-对账单\n向阳跟梦琪吵了一架。皇甫主任出差了。',
+    joined: null,
+  },
   { why: 'paragraphs', text: `${LONG}。\n${LONG}\n\n${LONG}`, joined: null },
 ]
 for (const { why, text, names = [], joined } of cases) {

@@ -180,7 +180,9 @@ export function joinBrokenNames(
   )
 }
 
-const isWithinWord = (text: string, place: number) => isOrdinaryWord(text.slice(place - 1, place + 1))
+/** 仓 above 库, but not 对账单 above 子昂 */
+const isWithinWord = (text: string, place: number) =>
+  isOrdinaryWord(text.slice(place - 1, place + 1)) && !isOrdinaryWord(text.slice(place - 2, place))
 
 /** What stands near the places, each piece in its own line. */
 function cutAround(text: string, places: readonly number[]): string {

@@ -660,7 +660,9 @@ const isOfAnotherOffice = (name: string, title: string, isListed: boolean, text:
   (isListed &&
     DOCTOR.test(title) &&
     isNamedFirst(name, surnameOf(name) + title, text) &&
-    !holdsOffice(name, title, text))
+    !holdsOffice(name, title, text)) ||
+  // 傅律师您好 greets nobody's brother.
+  (OFFICIAL.test(title) && wordsBefore(name, text).some((before) => HIS_RELATIVE.test(before) || RELATED.test(before)))
 
 const isNamedFirst = (name: string, called: string, text: string) =>
   findFirst(text, name) >= 0 && findFirst(text, name) < findFirst(text, called)

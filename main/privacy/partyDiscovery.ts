@@ -305,6 +305,8 @@ function joinsTold({ kind, value }: MaskTerm, forms: readonly string[], told: re
     value,
     forms.filter((form) => form && value.includes(form)),
   )
+  // 如智联机器人未能上市
+  if (first && /^[如若因由但而与和向对经让被即且及故则当]$/.test(value.slice(0, first.start))) return true
   const before = value.slice(0, first?.start)
   // 承蒙小川商事, and 仁怀窖上客酒业 for 贵州窖上客酒业有限公司
   if (first && first.word.length > 3 && before + first.word === value && /^[^新老大小]/.test(before))
@@ -316,17 +318,35 @@ function joinsTold({ kind, value }: MaskTerm, forms: readonly string[], told: re
   const rest = first?.start === 0 ? value.slice(first.word.length) : ''
   // 声浪备料
   if (isDictionaryWord(rest) && !isTrade(rest) && !TRADES.has(rest) && !isCompanyName(rest)) return true
+  const [next = ''] = divideIntoWords(rest)
+  // But 顺达建材有限公司 is another firm than 东莞顺达检测技术有限公司.
+  const isVerb =
+    next.length === 2 &&
+    isOrdinaryWord(next) &&
+    !isCompanyName(next) &&
+    !TRADES.has(next) &&
+    !isTrade(next) &&
+    // 顺达金属制品有限公司 too
+    (kindOfWord(next) === KIND.verb || !value.endsWith('有限公司'))
   // 塞风新能源靖边风电场 is what 塞风新能源 has there.
   // And so is 渝磁璧山工厂 of 渝磁.
   const isItsPlace =
     !/(?<!分)公司$/.test(value) &&
     ((findPlaceEnds(rest)[0] ?? 0) > 0 ||
       (/^..(?:工厂|仓库|基地|店)$/.test(rest) && (isDistrict(rest.slice(0, 2)) || isSomePlace(rest.slice(0, 2)))))
-  const isItsShop = /^(?:4[Ss]|门|总|分|旗舰|专卖|直营)店$/.test(rest)
+  // 天驰4S店
   // 海峡索 of 被海峡索兑
   const behind = first ? value.slice(first.start + first.word.length) : ''
   const isCut = behind.length === 1 && !/[厂店行社馆部所院坊园]/.test(behind)
-  return others.length > 0 || isCut || isItsPlace || isItsShop || /^[来去向与给对把被让和跟及]/.test(rest)
+  const isItsShop = /^(?:4[Ss]|门|总|分|旗舰|专卖|直营)店$/.test(rest)
+  return (
+    others.length > 0 ||
+    isCut ||
+    isItsPlace ||
+    isItsShop ||
+    (isVerb && rest.length > 2) ||
+    /^[来去向与给对把被让和跟及]/.test(rest)
+  )
 }
 
 /** 仁怀 lies in the 贵州 of 贵州窖上客酒业有限公司. */
