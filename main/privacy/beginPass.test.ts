@@ -541,6 +541,12 @@ const cases = [
       '骆某甲骆某甲：别甩锅\n李某甲：骆某甲，发了\n骆某甲骆某甲：好\n骆某甲骆某甲：行\n招工的叫古某甲。古某甲说在办',
   },
   {
+    why: 'no street or building, though firms are called like them',
+    told: [],
+    text: '我在宏远路的奶茶店打工，宏远大厦的电梯坏了。她在福源巷开店。新丝路欠我工资',
+    masked: '我在宏远路的奶茶店打工，宏远大厦的电梯坏了。她在福源巷开店。甲公司欠我工资',
+  },
+  {
     why: 'in a text that names nobody, nothing',
     told: ['向东升', '深圳市星链科技有限公司'],
     text: '昨天向律师咨询了，和老师谈过，由经理决定。外卖小哥撞了小姨，在小诊所看的，开着玩笑说越便宜越好，快递寄顺丰',

@@ -313,6 +313,8 @@ function isNoFirmThere(word: string, before: string, behind: string): boolean {
     // 在浣东的一套房子, 我是江藻这边开厂的, and 汉丰湖边
     (/[在是]$/.test(before) && /^(?:的一?[套间栋]|的房|附近|一带|这边[开种养做])/.test(behind)) ||
     /[湖河江海山路]边$/.test(word) ||
+    isStreet(word, before) ||
+    /^.{2,4}(?:大[厦桥]|写字楼)$/.test(word) ||
     // 一辆丰田普拉多
     (/(?<!第)[一两三四五六几这那]辆$/.test(before) && !behind.startsWith('的')) ||
     // 海门那个项目
@@ -341,6 +343,11 @@ function isNoFirmThere(word: string, before: string, behind: string): boolean {
     isAnyCompany(word + behind.charAt(0))
   )
 }
+
+/** 宏远路, and 在福源巷. But 新丝路 and 芒果街家政 may be firms. */
+const isStreet = (word: string, before: string) =>
+  (/^.{2,3}路$/.test(word) || (/^.{2,3}[街巷]$/.test(word) && /[在去到往从]$/.test(before))) &&
+  splitWords(word).at(-1)?.length === 1
 
 /** 沃丰“壮果灵”: in quotes behind a company stands what it sells. But 外包公司“柠檬引力” has that name. */
 function isProduct(before: string, behind: string, companies: readonly string[]): boolean {
