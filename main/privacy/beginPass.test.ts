@@ -547,6 +547,13 @@ const cases = [
     masked: '我在宏远路的奶茶店打工，宏远大厦的电梯坏了。她在福源巷开店。甲公司欠我工资',
   },
   {
+    why: 'who writes under the name of his firm, though it begins like a surname',
+    told: ['苏州金禾装饰有限公司'],
+    text: '金禾小陈 10:01\n瓷砖到了\n金禾王磊 10:02\n@金禾小陈 小陈你验一下\n金禾小陈 10:05\n好的\n金禾王磊 10:06\n行',
+    masked:
+      '甲公司陈某甲 10:01\n瓷砖到了\n甲公司王某甲 10:02\n@甲公司陈某甲 陈某甲你验一下\n甲公司陈某甲 10:05\n好的\n甲公司王某甲 10:06\n行',
+  },
+  {
     why: 'in a text that names nobody, nothing',
     told: ['向东升', '深圳市星链科技有限公司'],
     text: '昨天向律师咨询了，和老师谈过，由经理决定。外卖小哥撞了小姨，在小诊所看的，开着玩笑说越便宜越好，快递寄顺丰',

@@ -374,7 +374,7 @@ function withoutFirmBefore(person: string, brands: readonly string[]): string {
   const brand = brands.find((one) => one.length > 1 && person.startsWith(one) && person !== one)
   const rest = brand ? person.slice(brand.length) : ''
   // 牧源场长 is no 场长.
-  return SURNAMES.has(rest.charAt(0)) && readAddress(rest) !== null ? rest : person
+  return readAddress(rest)?.isSurname || isWholeName(rest) ? rest : person
 }
 
 /** Behind 参会 stands 渝信小贷法务李敏, who is 李敏. But Hans Becker is Becker with his first name. */
@@ -402,11 +402,14 @@ function readOthers(text: string, hidden: MaskTerm[], told: MaskTerm[], toldForm
   )
   const readable = withoutCaseNumbers(hideNames(text, clear, KNOWN)).replace(RECORD_ID, ' ')
   const read = readNames(readable, LEAST_LIKELY)
-  const cut = cutNames(read.names, text)
+  const brands = toldForms.flatMap(({ kind, value }) => (kind === 'company' && !isOrdinaryWord(value) ? value : []))
+  const cut = cutNames(
+    read.names.map((name) => (name.kind === 'person' ? { ...name, word: withoutFirmBefore(name.word, brands) } : name)),
+    text,
+  )
   // 王芳 is surer than 王芳老师.
   const asRead = new Set(read.names.map(({ word }) => word))
   const weights = read.weigh(cut.flatMap(({ word, kind }) => (kind === 'person' && !asRead.has(word) ? word : [])))
-  const brands = toldForms.flatMap(({ kind, value }) => (kind === 'company' && !isOrdinaryWord(value) ? value : []))
   // 马达 below 品名. But 材料：王丽身份证 names somebody.
   const goods = findGoods(text)
   const placesAndPosts = new Set(findPlacesAndPosts(text))
@@ -424,7 +427,6 @@ function readOthers(text: string, hidden: MaskTerm[], told: MaskTerm[], toldForm
   const named = goods.length + placesAndPosts.size > 0 ? cut.filter(({ word }) => !isGoods(word)) : cut
   const found = withoutTownsBefore(named, told, brands).map((name) => ({
     ...name,
-    word: name.kind === 'person' ? withoutFirmBefore(name.word, brands) : name.word,
     most: Math.max(name.most, weights.get(name.word) ?? 0),
   }))
   const wholeNames = [...told.map(({ value }) => value), ...found.map(({ word }) => word)].filter(
