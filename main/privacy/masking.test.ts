@@ -14,6 +14,7 @@ import type { MaskTerm } from './maskTerms'
 import { discoverMaskTerms } from './partyDiscovery'
 import type { NumberPersons } from './pseudonyms'
 import { createStreamRestorer, restoreText } from './restoring'
+import { streamAnswer } from './testAnswers'
 
 type Pass = {
   names?: (MaskTerm | string)[]
@@ -404,7 +405,7 @@ test('a free answer may put a year behind a pseudonym', () => {
   const answer = '甲公司2023年起诉乙公司，乙公司于2024年应诉'
   const restored = `${CLIENT}2023年起诉${OTHER}，${OTHER}于2024年应诉`
   expect(restoreText(answer, state)).toBe(restored)
-  expect(stream([...answer], state)).toBe(restored)
+  expect(streamAnswer([...answer], state)).toBe(restored)
 })
 
 test('nothing behind a name is read into it, in the text or in an answer', () => {
@@ -445,7 +446,7 @@ test('a trademark that is called like its company comes back as a trademark', ()
   const answer = (name: string, party: string) => `许可使用“${name}”标识和${name}牌，"${name}\\"，由${party}监督。`
   expect(restoreText(answer('甲公司', '甲公司'), state)).toBe(answer('鼎川', CLIENT))
   const short = '“甲公司”商标、甲公司注册商标归甲公司'
-  expect(stream([...short], state)).toBe(`“鼎川”商标、鼎川注册商标归${CLIENT}`)
+  expect(streamAnswer([...short], state)).toBe(`“鼎川”商标、鼎川注册商标归${CLIENT}`)
 })
 
 test('a party of a structured answer has its full name, whatever the text says between quotation marks', () => {
@@ -453,7 +454,7 @@ test('a party of a structured answer has its full name, whatever the text says b
   const answer = (party: string, name: string) =>
     `{"原告":"${party}","被告": ["${party}"\n],"内容":"即\\"${name}\\"。","参数":"{\\"原告\\":\\"${party}\\"}"}`
   expect(restoreText(answer('甲公司', '甲公司'), state)).toBe(answer(CLIENT, '鼎川机电'))
-  expect(stream([...answer('甲公司', '甲公司')], state)).toBe(answer(CLIENT, '鼎川机电'))
+  expect(streamAnswer([...answer('甲公司', '甲公司')], state)).toBe(answer(CLIENT, '鼎川机电'))
 })
 
 test('who is called 大海 too, or 陈总 behind the same words, comes back with his whole name', () => {
@@ -465,7 +466,7 @@ test('who is called 大海 too, or 陈总 behind the same words, comes back with
   expect(restoreText(maskText(text, state), state)).toBe(text)
   const answer = '2024年6月18日，陈某甲来电。2024年6月18日，陈某甲总来电'
   expect(restoreText(answer, state)).toBe('2024年6月18日，陈立新来电。2024年6月18日，陈总来电')
-  expect(stream([...answer], state)).toBe(restoreText(answer, state))
+  expect(streamAnswer([...answer], state)).toBe(restoreText(answer, state))
 })
 
 test('an answer in the characters of Hong Kong has the names too', () => {
@@ -475,19 +476,19 @@ test('an answer in the characters of Hong Kong has the names too', () => {
   const answer = '張某甲（【身份證1】）訴甲公司，張某甲應舉證'
   const restored = '張麗華（11010519491231002X）訴東莞華強有限公司，張麗華應舉證'
   expect(restoreText(answer, state)).toBe(restored)
-  expect(stream([...answer], state)).toBe(restored)
+  expect(streamAnswer([...answer], state)).toBe(restored)
 })
 
 test('what a model cites of other cases names no party of this one', () => {
   const { state } = mask(`王海涛诉${CLIENT}、${OTHER}`, { names: ['王海涛', CLIENT, OTHER] })
   const cited = '公报案例“王某诉甲公司”、甲公司诉张某某案与王某某的说法'
   expect(restoreText(cited, state)).toBe(cited)
-  expect(stream([...cited], state)).toBe(cited)
+  expect(streamAnswer([...cited], state)).toBe(cited)
   expect(restoreText('王某甲诉甲公司，甲公司诉乙公司', state)).toBe(`王海涛诉${CLIENT}，${CLIENT}诉${OTHER}`)
   const compared = (party: string) =>
     `在张某诉甲公司案中，法院认为甲公司有过错，判令甲公司赔偿。该案中甲公司上诉；本案${party}也有。原告王某诉${party}，${party}败诉`
   expect(restoreText(compared('甲公司'), state)).toBe(compared(CLIENT))
-  expect(stream([...compared('甲公司')], state)).toBe(compared(CLIENT))
+  expect(streamAnswer([...compared('甲公司')], state)).toBe(compared(CLIENT))
   expect(restoreText('原告王某甲诉称某平台未退款', state)).toBe('原告王海涛诉称某平台未退款')
 })
 
@@ -542,7 +543,7 @@ test('by its source, by a stranger or by a bare letter a model tells that it spe
   ]
   for (const [answer = '', restored = ''] of [...others.map((text) => [text, text]), ...own]) {
     expect(restoreText(answer, state)).toBe(restored)
-    expect(stream([...answer], state)).toBe(restored)
+    expect(streamAnswer([...answer], state)).toBe(restored)
   }
 })
 
@@ -552,7 +553,7 @@ test('a firm with thirty clients of one surname can still tell them apart', () =
   const { masked, restored, state } = mask('李国强诉李晓梅、天宇鼎川公司，海蓝鼎川公司', { names, numberPersons })
   expect(masked).toBe('李甲某庚诉李乙某庚、甲某辛公司，甲乙某丙公司')
   expect(restored).toBe('李国强诉李晓梅、天宇鼎川公司，海蓝鼎川公司')
-  expect(stream(['李甲某', '庚诉甲某', '辛公司'], state)).toBe('李国强诉天宇鼎川公司')
+  expect(streamAnswer(['李甲某', '庚诉甲某', '辛公司'], state)).toBe('李国强诉天宇鼎川公司')
 })
 
 test('a streamed answer never shows half a pseudonym, and a name only with the next words', () => {
@@ -582,7 +583,7 @@ test('what goes out comes back letter by letter, whole and in pieces', () => {
       pieces.push(masked.slice(start, start + length))
       start += length
     }
-    expect(stream(pieces, state)).toBe(text)
+    expect(streamAnswer(pieces, state)).toBe(text)
   }
 })
 
@@ -620,16 +621,6 @@ const BETWEEN = [
     '微信：',
   ],
 ]
-
-function stream(pieces: string[], state: ReturnType<typeof createMaskState>): string {
-  let shown = ''
-  const restorer = createStreamRestorer(state, (text) => {
-    shown += text
-  })
-  for (const piece of pieces) restorer.push(piece)
-  restorer.flush()
-  return shown
-}
 
 /** The same numbers in each run. */
 function createRandom(seed: number): () => number {

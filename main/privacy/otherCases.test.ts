@@ -1,9 +1,8 @@
 // Whose names an answer gets back: the client's in his own matter, and nobody's in a case that the model cites or makes up.
 
 import { expect, test } from 'vitest'
-import { beginPass } from './beginPass'
-import { maskTermsForNames, maskText } from './masking'
-import { createStreamRestorer, restoreText } from './restoring'
+import { restoreText } from './restoring'
+import { sendRequest, streamAnswer } from './testAnswers'
 
 const REQUEST =
   '我们代理北京鼎川机电有限公司诉宁波海韵贸易有限公司，王海涛担保，李晓梅记账，海韵医院作证，（2024）浙0203民初88号，有没有类似案例？'
@@ -69,13 +68,7 @@ for (const marked of answers) {
     const answer = marked.replace(name, '$2')
     const restored = marked.replace(name, (_, token, typed) => state.byToken.get(token ?? typed) ?? 'nobody')
     expect(restoreText(answer, state)).toBe(restored)
-    let shown = ''
-    const restorer = createStreamRestorer(state, (text) => {
-      shown += text
-    })
-    for (const character of answer) restorer.push(character)
-    restorer.flush()
-    expect(shown).toBe(restored)
+    expect(streamAnswer(answer, state)).toBe(restored)
   })
 }
 
@@ -85,9 +78,5 @@ test('the Company A of a request is no client', () => {
 })
 
 function begin(request: string) {
-  const names = ['北京鼎川机电有限公司', '宁波海韵贸易有限公司', '海韵医院', '王海涛', '李晓梅']
-  const rules = { force: maskTermsForNames(names), redact: [], isStatuteVocabulary: () => false }
-  const state = beginPass(request, rules, [], new Map())
-  maskText(request, state)
-  return state
+  return sendRequest(request, ['北京鼎川机电有限公司', '宁波海韵贸易有限公司', '海韵医院', '王海涛', '李晓梅'])
 }

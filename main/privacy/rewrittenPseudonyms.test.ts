@@ -1,9 +1,8 @@
 // What an answer makes of its pseudonyms comes back too, where it can mean nobody else.
 
 import { expect, test } from 'vitest'
-import { beginPass } from './beginPass'
-import { maskTermsForNames, maskText } from './masking'
-import { createStreamRestorer, restoreText } from './restoring'
+import { restoreText } from './restoring'
+import { sendRequest, streamAnswer } from './testAnswers'
 
 const [A, B] = ['北京鼎川机电有限公司', '宁波鼎川贸易有限公司']
 
@@ -38,15 +37,7 @@ const answers: readonly (readonly [answer: string, restored: string])[] = [
 test.each(answers)('%s', (answer, restored) => {
   const request = `请教：${A}和${B}欠款，王海涛、王德明、王立签字，赵总担保，电话13812345678、13987654321`
   const names = [A, B, '王海涛', '王德明', '王立']
-  const rules = { force: maskTermsForNames(names), redact: [], isStatuteVocabulary: () => false }
-  const state = beginPass(request, rules, [], new Map())
-  maskText(request, state)
+  const state = sendRequest(request, names)
   expect(restoreText(answer, state)).toBe(restored)
-  let shown = ''
-  const restorer = createStreamRestorer(state, (text) => {
-    shown += text
-  })
-  for (const character of answer) restorer.push(character)
-  restorer.flush()
-  expect(shown).toBe(restored)
+  expect(streamAnswer(answer, state)).toBe(restored)
 })
