@@ -543,8 +543,8 @@ const cases = [
   {
     why: 'no street or building, though firms are called like them',
     told: [],
-    text: '我在宏远路的奶茶店打工，宏远大厦的电梯坏了。她在福源巷开店。新丝路欠我工资',
-    masked: '我在宏远路的奶茶店打工，宏远大厦的电梯坏了。她在福源巷开店。甲公司欠我工资',
+    text: '我在宏远路的奶茶店打工，宏远大厦的电梯坏了。她在福源巷开店，我住宏盛胡同。新丝路欠我工资',
+    masked: '我在宏远路的奶茶店打工，宏远大厦的电梯坏了。她在福源巷开店，我住宏盛胡同。甲公司欠我工资',
   },
   {
     why: 'who writes under the name of his firm, though it begins like a surname',

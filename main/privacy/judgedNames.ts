@@ -344,10 +344,10 @@ function isNoFirmThere(word: string, before: string, behind: string): boolean {
   )
 }
 
-/** 宏远路, and 在福源巷. But 新丝路 and 芒果街家政 may be firms. */
+/** 宏远路, 在福源巷 and 住宏盛胡同. But 新丝路 and 芒果街家政 may be firms. */
 const isStreet = (word: string, before: string) =>
-  (/^.{2,3}路$/.test(word) || (/^.{2,3}[街巷]$/.test(word) && /[在去到往从]$/.test(before))) &&
-  splitWords(word).at(-1)?.length === 1
+  (/^.{2,3}路$/.test(word) || (/^.{2,3}(?:[街巷弄]|胡同)$/.test(word) && /[在去到往从住]$/.test(before))) &&
+  /^(?:.|胡同)$/.test(splitWords(word).at(-1) ?? '')
 
 /** 沃丰“壮果灵”: in quotes behind a company stands what it sells. But 外包公司“柠檬引力” has that name. */
 function isProduct(before: string, behind: string, companies: readonly string[]): boolean {
