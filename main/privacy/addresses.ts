@@ -46,13 +46,14 @@ const KIN = characters(
   '前大二三四五六七八九小老幺表堂师学亲干义空发当长的他她我你您这那哪谁某各位有是和与叫喊找问跟给让帮被把姑伯舅叔姨',
 )
 
-/** 徐副镇长 is called so, but 书记李先加, 慧明师弟 and 艾尔肯总 are called 李先加, 慧明 and 艾尔肯, and 浩浩妈 is the mother of 浩浩. */
+/** Morita-san is called Morita, and in Dear Wilson Wilson. 徐副镇长 is called so, but 书记李先加, 慧明师弟 and 艾尔肯总 are called 李先加, 慧明 and 艾尔肯, and 浩浩妈 is the mother of 浩浩. */
 export function withoutTitles(name: string): string {
   // 葛老太太 is no 葛老.
   if (name.charAt(1) === '老' && readAddress(name)?.after === name.slice(1)) return name
-  return TITLED_SURNAME.exec(name)?.[0] ?? name.replace(AROUND_NAME, '')
+  return TITLED_SURNAME.exec(name)?.[0] ?? name.replace(AROUND_LATIN_NAME, '').replace(AROUND_NAME, '')
 }
 
+const AROUND_LATIN_NAME = /^(?:Dear|Hi|Hello|Hey|Frau|Herr) (?=\p{Lu})|(?<=\p{Ll})-(?:san|sama)$/gu
 const LONG_TITLES = longestFirst([...POSTS, ...FAMILIAR].filter((title) => title.length > 1)).join('|')
 const RELATIVES =
   '家[父母兄姐哥嫂姨婆爷]|[父母祖婆翁叔舅姑兄姐夫岳][子女孙媳婿侄甥弟妹嫂妻]|师[父傅兄弟姐妹]|学[长姐弟妹]|同学|大婶|长孙|阿[仔女爸妈爷嫲嬷公婆叔伯婶嫂舅哥姐]|[堂表][哥弟姐妹兄嫂]|小[哥妹弟囡]|老[豆窦]|[大细][仔女]|外[婆公]|[大小二三四五六七八幺][叔伯舅姨姑婶]|(?<![大干姑姨舅伯爸妈])[爸妈]'
@@ -70,7 +71,7 @@ const SURNAME = `(?:${[...COMPOUND_SURNAMES].join('|')}|[${[...SURNAMES].join(''
 /** Hi 王律师 */
 const GREETING = '(?!(?:Hi|Hey|Hello|Dear|Thanks|Re|Fwd?)(?![a-z]))'
 const FORMS = [
-  `(?<surname>${SURNAME})(?<title>[二三四五六七八九][爷叔伯哥姐姨婶娘舅姑嫂]|副?(?:${longestFirst([...TITLES, ...FAMILIAR]).join('|')})|律(?![师函所协])|检(?![察查测验讨修索]))`,
+  `(?<surname>${SURNAME})(?<title>[二三四五六七八九幺满][爷叔伯哥姐姨婶娘舅姑嫂嬢孃爹]|副?(?:${longestFirst([...TITLES, ...FAMILIAR]).join('|')})|律(?![师函所协])|检(?![察查测验讨修索]))`,
   // 陈：同意。
   `(?<=^|\\n)(?<speaker>${SURNAME})(?<colon>[:：])`,
   `(?<prefix>[老小])(?<short>${SURNAME})(?<rank>助理|律师|法官|会计|老师|经理|师傅)?`,
@@ -83,7 +84,7 @@ const FORMS = [
 ]
 /** What many people may be, as 群众代表 and 老太太: they call somebody only where that is known already. */
 const OTHER_POSTS = words(
-  '董事 监事 同学 社长 主席 法务 监理 兽医 专员 工头 代表 指导 导 监 老太太 老太 老爷子 老头 老伯 生 太 局 队 处 司机 房东 保安 中介 包工头 店主',
+  '董事 监事 副理 董太 同学 社长 主席 法务 监理 兽医 专员 工头 代表 指导 导 监 老太太 老太 老爷子 老头 老伯 生 太 局 队 处 司机 房东 保安 中介 包工头 店主 师 课 嗲',
 )
 /** 母警官 and Jason粘: whoever has a title has a surname, however rare, but Wendy姐 has none. */
 const RARE_SURNAME =
@@ -128,6 +129,11 @@ export function readAddress(word: string): Address | null {
   // 向李强 is 李强 or 向李强, and no 李.
   if (alone && hasTypicalGivenName(alone + right)) return null
   if (alone) return { before: left, core: alone, after: right, isSurname: true }
+  // 谢教官, 屠窑主 and 桂师母: whatever ends so tells who somebody is.
+  const [first = '', rest] = [word.charAt(0), word.slice(1)]
+  const isWord = isOrdinaryWord(rest) || (rest.length === 3 && isEverydayWord(rest.slice(0, 2)))
+  if (isWord && SURNAMES.has(first) && /^..?[师员官主户母丈医者匠娘]$/.test(rest))
+    return { before: '', core: first, after: rest, isSurname: true }
   const { relative, relation = '' } = groups
   // 老公 and 外婆 are anybody's.
   if (relative) {
@@ -140,17 +146,20 @@ export function readAddress(word: string): Address | null {
   if (rare && /^[老小大前原副新]$/.test(rare)) return null
   if (rare) return { before: '', core: rare, after: post, isSurname: true }
   if (dear) return { before: '', core: dear, after: '', isSurname: false }
-  const [first = '', size = ''] = given ?? ''
+  const [one = '', size = ''] = given ?? ''
   // 莫老伯, 富老弟
-  if (size === '老' && !KIN.has(first))
-    return { before: '', core: first, after: size + familiar, isSurname: SURNAMES.has(first) }
+  if (size === '老' && !KIN.has(one))
+    return { before: '', core: one, after: size + familiar, isSurname: SURNAMES.has(one) }
   // 韦小妹 is a whole name, and 区小姐 none.
   // Nor is 外卖小哥 anybody called 卖.
-  if (/[大小]/.test(size) && !KIN.has(first) && !SURNAMES.has(first) && familiar !== '姐') return null
-  if (/[大小]/.test(size) && !KIN.has(first))
-    return DIMINUTIVES.includes(familiar) ? null : { before: '', core: first, after: size + familiar, isSurname: true }
+  if (/[大小]/.test(size) && !KIN.has(one) && !SURNAMES.has(one) && familiar !== '姐') return null
+  if (/[大小]/.test(size) && !KIN.has(one))
+    return DIMINUTIVES.includes(familiar) ? null : { before: '', core: one, after: size + familiar, isSurname: true }
   // 护士长芳姐, 榜一大哥, who gives most, and 覃家妹子
   if (!given || KIN.has(given) || /^[长的和与给跟找说是了在有发榜].$|^.家$/.test(given)) return null
+  // 池依妹 and 蓝敏儿 are whole names, and 金花妹 is 金花.
+  const isWhole = SURNAMES.has(one) && !isGivenCharacter(one) && size !== '' && !isFamiliar(size)
+  if (isWhole && /^[弟妹儿娃]$/.test(familiar)) return null
   // 大刚哥 is 大刚.
   const core = given.replace(/^[阿大小老肥](?=.)/, '')
   return { before: '', core, after: DIMINUTIVES.includes(familiar) ? '' : familiar, isSurname: false }
@@ -209,7 +218,7 @@ export function goesOnAsWord(text: string, end: number): boolean {
   return isWord && countLoose(run) < countLoose(run.slice(1))
 }
 
-/** But 老常家 is a family, unlike 老拐家, and 占总人数 tells of no 占总. */
+/** But neither 老人家 nor 老房家具, and 占总人数 tells of no 占总. */
 export function callsAnybody(text: string, start: number, called: string): boolean {
   const next = text.charAt(start + called.length)
   // 老贵了，两百六一平
@@ -241,7 +250,7 @@ export function callsAnybody(text: string, start: number, called: string): boole
     !APP.test(text.slice(start, start + 5)) &&
     // 停在阿城建材市场
     !(called.startsWith('阿') && isDistrict(called) && /[在去到从]/.test(before)) &&
-    !(next === '家' && ((/^老.$/.test(called) && SURNAMES.has(called.charAt(1))) || COMPOUND_SURNAMES.has(called))) &&
+    !(next === '家' && (/^老[人东楼井房车桥门]$/.test(called) || COMPOUND_SURNAMES.has(called))) &&
     !(called.endsWith('总') && /[人数额量体价面]/.test(next) && EVERYDAY_SURNAMES.has(called.charAt(0)))
   )
 }
@@ -326,11 +335,11 @@ export const isPreposition = (word: string, behind: string) =>
 /** 付老板三万定金, 谢师傅了, 祝老师节日快乐. But 付老板来过, and 谢老师好. */
 const VERB_AND_TITLE =
   /^付(?: ?\d| ?[一二两三四五六七八九十几][十百千万块]|[定押租现]金|工[资钱]|货款|[尾余]款|[车运]费)|^谢们?了|^祝(?:们|[节生]日|身体|新[年春婚]|工作|早[日生]|一切|万事|[开安]心|快乐|健康|平安|顺利|春节|中秋|元旦|国庆|周末|阖家|全家)/
-/** 时任经理不在, 收了钱老板就走了 */
+/** 时任经理不在, 收了钱老板就走了, 那个钱老三也用了 */
 export const isOfficeOrMoney = (before: string, word: string, behind: string) =>
-  isTitle(word.slice(1)) &&
+  (isTitle(word.slice(1)) || BYNAMES.includes(word.slice(1))) &&
   ((word.startsWith('任') && /[时原现前历]$/.test(before)) ||
-    (word.startsWith('钱') && /[了笔]$/.test(before) && /^[就才还也没都便]/.test(behind)))
+    (word.startsWith('钱') && /[了笔个些]$/.test(before) && /^[就才还也没都便]/.test(behind)))
 /** 找和经理, 分管的向主任 and 叫应老师: there stands who is meant, and no preposition. */
 export const BEFORE_CALLED = /[的跟找给问叫让被请对是位喊]$/
 const ENDS_NAME =

@@ -37,10 +37,30 @@ const cases = [
     masked: '顾某甲天天来。他们喊他马某甲。钱给了陆某甲，和陆某甲之间没有收条，后来陆续还了一些',
   },
   {
+    why: 'in a chat a nickname that begins with a name is that name, and what somebody adds to his is nobody',
+    told: ['舒象满', '向冬娥', '汪杰'],
+    text: '满哥水电：在店里不\n冬娥窗帘布艺：在咧，满哥\n满哥水电：两万八呢\n冬娥窗帘布艺：莫急\n满哥水电：好\n冬娥窗帘布艺：好\n刘律师-郑州刑辩  21:20\n你先别签\n汪杰 21:22\n好的\n刘律师-郑州刑辩  21:25\n明天来',
+    masked:
+      '舒某甲：在店里不\n向某甲：在咧，舒某甲哥\n舒某甲：两万八呢\n向某甲：莫急\n舒某甲：好\n向某甲：好\n刘某甲律师-郑州刑辩  21:20\n你先别签\n汪某甲 21:22\n好的\n刘某甲律师-郑州刑辩  21:25\n明天来',
+  },
+  {
+    why: 'an address leaves whole, also where a party is called like a part of it',
+    told: ['诸暨大唐袜业有限公司'],
+    text: '住诸暨市大唐街道轻纺路15号2幢，大唐欠他钱',
+    masked: '住【地址1】，甲公司欠他钱',
+  },
+  {
+    why: 'flats in a list, pages of evidence, a room of the police and the sex in a household book',
+    told: ['仝改梅'],
+    text: '2. 涂师傅 5-1-204 13800138000\n│EMS回单│151-154│章贡分局执法办案中心3号讯问室\n姓名 仝改梅 | 户主 | 女\n姓名 仝雨桐 | 孙女 | 女',
+    masked:
+      '2. 涂某甲师傅 【地址1】 【手机号1】\n│EMS回单│151-154│章贡分局执法办案中心3号讯问室\n姓名 仝某甲 | 户主 | 女\n姓名 仝某乙 | 孙女 | 女',
+  },
+  {
     why: 'in letters',
     told: ['赵文斌', '宁波凯锐泵业有限公司'],
     text: 'Dear Mr. Zhao, Kairui has to pay. Ningbo Kairui Pump Co., Ltd. 由Zhao Wenbin（Kevin Zhao）签字，Kevin不认',
-    masked: 'Dear 赵某甲, 甲公司 has to pay. 甲公司 由赵某甲（赵某甲）签字，赵某甲不认',
+    masked: 'Dear Mr. 赵某甲, 甲公司 has to pay. 甲公司 由赵某甲（赵某甲）签字，赵某甲不认',
   },
   {
     why: 'in small letters, in the name of a file, behind an English word, and with a brand in any case',
@@ -52,13 +72,32 @@ const cases = [
     why: 'in the letters of Hong Kong, and by an English name that sounds like the Chinese one',
     told: ['余美玲', '陈志明', '何凯文', '王海龙'],
     text: 'MEI LING YEE签字，Mei Ling是余美玲。Dear Mr. Chan, 陈志明即Chan Chi Ming，Peter Chan是律师。Kevin不承认，Helen说王海龙在',
-    masked: '余某甲签字，余某甲是余某甲。Dear 陈某甲, 陈某甲即陈某甲，小甲是律师。何某甲不承认，小乙说王某甲在',
+    masked: '余某甲签字，余某甲是余某甲。Dear Mr. 陈某甲, 陈某甲即陈某甲，小甲是律师。何某甲不承认，小乙说王某甲在',
   },
   {
     why: 'a letter to somebody who is known by his surname alone, and a foreigner with his first name',
     told: [],
     text: '虞总说可以。Dear Mr Yu, 老板是德国人Hans Becker，Becker先生不在',
     masked: '虞某甲总说可以。Dear Mr 虞某甲, 老板是德国人小甲，小甲先生不在',
+  },
+  {
+    why: 'one person by several names in letters, and by the Chinese one that the text tells',
+    told: [],
+    text: 'From: Matthias Brandl\nTo: Kenji Morita\nDear Morita-san, Leo (陆一帆, his manager) and Tony 黄(台干) agree.\nM. Brandl\n\nTony说Leo不来',
+    masked:
+      'From: 小甲\nTo: 小乙\nDear 小乙-san, 陆某甲 (陆某甲, his manager) and 黄某甲(台干) agree.\n小甲\n\n黄某甲说陆某甲不来',
+  },
+  {
+    why: 'a post joined with a name, a firm of another land, and places that are nobody',
+    told: [],
+    text: '通知是HRVivian发的，Vivian不认。客户最大的是希腊Petrakos Marine，占收入38%。外商Bicicletas Tunjuelo S.A.S.未付款。Norway和中国都是缔约国',
+    masked: '通知是HR小甲发的，小甲不认。客户最大的是希腊乙公司，占收入38%。外商甲公司未付款。Norway和中国都是缔约国',
+  },
+  {
+    why: 'a foreign firm by its own name, and a man beside the firm that is called like him',
+    told: ['克罗茨巴赫传动技术（太仓）有限公司', 'Hartwig & Söhne GmbH'],
+    text: 'And does Kreuzbach Taicang have to report? 采购总监Jürgen Hartwig签署，Hartwig先生说Hartwig公司不赔',
+    masked: 'And does 甲公司 have to report? 采购总监小甲签署，小甲先生说乙公司不赔',
   },
   {
     why: 'a word in an English letter is no surname',
@@ -76,7 +115,7 @@ const cases = [
     why: 'in a chat also by a word, and behind the number of a flat',
     told: ['沈玉兰'],
     text: '梅子🌸 20:14\n漏水了\n1303大熊 20:15\n我看看\n梅子🌸 20:16\n快点\n1303大熊 20:17\n来了',
-    masked: '小乙🌸 20:14\n漏水了\n1303小甲 20:15\n我看看\n小乙🌸 20:16\n快点\n1303小甲 20:17\n来了',
+    masked: '小甲🌸 20:14\n漏水了\n1303小乙 20:15\n我看看\n小甲🌸 20:16\n快点\n1303小乙 20:17\n来了',
   },
   {
     why: 'whoever writes again and again, by a whole sentence too, but no label and no role',
@@ -545,6 +584,48 @@ const cases = [
     told: [],
     text: '我在宏远路的奶茶店打工，宏远大厦的电梯坏了。她在福源巷开店，我住宏盛胡同。新丝路欠我工资',
     masked: '我在宏远路的奶茶店打工，宏远大厦的电梯坏了。她在福源巷开店，我住宏盛胡同。甲公司欠我工资',
+  },
+  {
+    why: 'nor a place that is called like a client',
+    told: ['北京宏泰贸易有限公司'],
+    text: '宏泰欠我货款。我家住宏泰里，孩子在宏泰小学读书，到宏泰站下车。宏泰市场部的人在等',
+    masked: '甲公司欠我货款。我家住宏泰里，孩子在宏泰小学读书，到宏泰站下车。甲公司市场部的人在等',
+  },
+  {
+    why: 'but the client, where the same words tell of him too',
+    told: ['北京宏泰贸易有限公司'],
+    text: '他在宏泰市场买菜，宏泰市场部的人在宏泰站着，钱在宏泰里面',
+    masked: '他在甲公司市场买菜，甲公司市场部的人在甲公司站着，钱在甲公司里面',
+  },
+  {
+    why: 'nor where a client is and what it sells, but who is called by a word behind a place',
+    told: [
+      '海晏县金滩草畜开发有限公司',
+      '红河州蒙自南湖石榴种植专业合作社',
+      '越南山海果业有限公司',
+      '滁州皖东春景园林工程有限公司',
+    ],
+    text: '海晏这边的牧民把草场租给金滩公司。对方越南代理要求赔偿石榴冻损。春景的盛工打电话来',
+    masked: '海晏这边的牧民把草场租给甲公司。对方越南代理要求赔偿石榴冻损。乙公司的盛某甲工打电话来',
+  },
+  {
+    why: 'no sentence before a firm, and no place where a shop only stands',
+    told: [],
+    text: '瑞丰巷里有家诊所。他在网上上传公司代码。那家厂叫什么湘锐机械，现在归孝感市众诚资产经营公司管，车停在彰冠镇阿牛修理厂。支付宝（中国）网络技术有限公司 提现',
+    masked:
+      '瑞丰巷里有家诊所。他在网上上传公司代码。那家厂叫什么乙公司，现在归甲公司管，车停在彰冠镇丙厂。支付宝（中国）网络技术有限公司 提现',
+  },
+  {
+    why: 'a firm by its former name, but not who held its shares before',
+    told: ['宁波海韵文化有限公司'],
+    text: '宁波海韵文化有限公司（原名宁波潮声贸易有限公司）。股东由杭州云启投资有限公司变更为宁波海韵文化有限公司',
+    masked: '甲公司（原名甲公司）。股东由乙公司变更为甲公司',
+  },
+  {
+    why: 'a partnership beside the firm whose staff it belongs to, and the owner of a farm beside it',
+    told: ['深圳市启珩光电技术有限公司', '洪湖市万全镇毛德旺养殖场'],
+    text: '深圳启珩同行咨询合伙企业（有限合伙）持有启珩20%。毛德旺养殖场欠款，毛德旺没付',
+    masked: '丙公司持有甲公司20%。乙养殖场欠款，毛某甲没付',
   },
   {
     why: 'who writes under the name of his firm, though it begins like a surname',
@@ -1222,6 +1303,20 @@ const cases = [
     text: '孙立军撞了她，后载其孙毛梓轩。后续找律师谈，打给原告农行卡，砼工已结清，患者肥胖。爸连浩浩都认不出，村西老井南4亩归东头老拐家。经巴合提介绍，叶尔兰和巴合提到了。周倩来了，尹凤霞老公老周没来',
     masked:
       '孙某甲撞了她，后载其孙毛某甲。后续找律师谈，打给原告农行卡，砼工已结清，患者肥胖。爸连小甲都认不出，村西老井南4亩归东头小乙家。经巴某甲介绍，叶某甲和巴某甲到了。周某甲来了，尹某甲老公周某乙没来',
+  },
+  {
+    why: 'heirs whose names are words too, where they get something as their brothers do',
+    told: ['张民利', '张民选', '盖玉林'],
+    text: '东屋归民利，西屋归民选。桐树五棵，民利三棵，民选两棵，欠的钱由民选还。村主任是民选的。他去老盖家吃饭，老人家不同意',
+    masked:
+      '东屋归张某甲，西屋归张某乙。桐树五棵，张某甲三棵，张某乙两棵，欠的钱由张某乙还。村主任是民选的。他去盖某甲家吃饭，老人家不同意',
+  },
+  {
+    why: 'who is called by a title, in another cell than his name or beside him who is greeted so',
+    told: ['郑胜弟'],
+    text: '录音《与苟院长谈话》｜光盘｜院长苟建军承认收款\n居委会干部周敏华在场，居委会小周查看\n胜弟说是圣弟叫的。孟凡利、晏丽琼在，付凡利1万，他妈和丽琼都来了。谢教官、何幺娘不肯',
+    masked:
+      '录音《与苟某甲院长谈话》｜光盘｜院长苟某甲承认收款\n居委会干部周某甲在场，居委会周某甲查看\n郑某甲说是郑某甲叫的。孟某甲、晏某甲在，付孟某甲1万，他妈和晏某甲都来了。谢某甲教官、何某甲幺娘不肯',
   },
   {
     why: 'foreigners with all of their names, and a firm that has the name of its owner',

@@ -5,6 +5,12 @@ const LONG = '双方经协商一致就设备采购事宜签订本合同并共同
 const cases = [
   { why: 'a known name on any line', text: '甲方：王海\n涛', names: ['王海涛'], joined: '甲方：王海涛' },
   {
+    why: 'never from who writes to what he writes',
+    text: '2024-03-03 11:32 售后-葛俊\n池女士您好\n永贵 19:34\n妈那张农行的',
+    names: ['葛俊池', '贵妈'],
+    joined: '2024-03-03 11:32 售后-葛俊\n池女士您好\n永贵 19:34\n妈那张农行的',
+  },
+  {
     why: 'a company in running text',
     text: `${LONG}，受北京青禾科技有\n限公司委托`,
     joined: `${LONG}，受北京青禾科技有限公司委托`,

@@ -8,6 +8,7 @@ import { discoverMaskTerms, discoverNames } from './partyDiscovery'
 import { PERSON_ROLE_WORDS, SURNAMES } from './partyWords'
 import { hasClearEdges, hasTypicalGivenName, isOrdinaryWord, readPersonName } from './personShape'
 import { toSimplified } from './simplified'
+import { readStamps } from './speakers'
 import { findWords } from './wordSearch'
 
 /** With the blanks around it, and the number of a page above or below. */
@@ -66,6 +67,9 @@ export function joinSpacedNames(text: string, names: readonly string[]): string 
     blanks.filter(({ joinedAt }) => isInName(joinedAt) || isInPrint(joinedAt)),
   )
 }
+
+const isWholeName = (name: string) =>
+  name.length > 2 && SURNAMES.has(name.charAt(0)) && readPersonName(name) === name && hasTypicalGivenName(name)
 
 function beginsName(text: string): boolean {
   const name = readPersonName(text.slice(0, 4))
@@ -174,15 +178,32 @@ export function joinBrokenNames(
     const isKnown = lineEnd.isBare ? isInKnownName : isInClearName
     if (isKnown(lineEnd.joinedAt) || breaksNumber(text, lineEnd) || breaksAddress(text, lineEnd)) broken.add(lineEnd)
   }
+  const isBesideHead = createHeadSearch(text)
   return dropGaps(
     written,
-    lineEnds.filter((lineEnd) => broken.has(lineEnd)),
+    lineEnds.filter((lineEnd) => broken.has(lineEnd) && !isBesideHead(lineEnd)),
   )
 }
 
-/** 仓 above 库, but not 对账单 above 子昂 */
+/** 永贵 19:34 above 妈那张农行的: what he writes begins there. Some shops write 店铺:售后-葛俊 behind the time, again and again. */
+function createHeadSearch(text: string): (lineEnd: Gap) => boolean {
+  const stamps = readStamps(text)
+  const edges = new Set(stamps.flatMap(({ start, end }) => [start, end]))
+  const writers = stamps.map(({ start, moment }) => {
+    const [line = ''] = text.slice(start, start + MAX_FULL_LINE * 2).split('\n', 1)
+    return { end: start + line.length, writer: line.replace(moment, '').trim() }
+  })
+  const counts = new Map<string, number>()
+  for (const { writer } of writers) counts.set(writer, (counts.get(writer) ?? 0) + 1)
+  for (const { end, writer } of writers) if ((counts.get(writer) ?? 0) > 1) edges.add(end)
+  return ({ start, length }) => edges.has(start) || edges.has(start + length)
+}
+
+/** 仓 above 库, but neither 对账单 above 子昂 nor 5月16日 above 本人 */
 const isWithinWord = (text: string, place: number) =>
-  isOrdinaryWord(text.slice(place - 1, place + 1)) && !isOrdinaryWord(text.slice(place - 2, place))
+  isOrdinaryWord(text.slice(place - 1, place + 1)) &&
+  !isOrdinaryWord(text.slice(place - 2, place)) &&
+  !/\d/.test(text.charAt(place - 2))
 
 /** What stands near the places, each piece in its own line. */
 function cutAround(text: string, places: readonly number[]): string {
@@ -292,6 +313,8 @@ function isBetweenNames(
   const before = text.slice(Math.max(0, start - NAME_REACH), start)
   const behind = text.slice(start + length, start + length + NAME_REACH)
   const names = discoverMaskTerms(`${before}\n${behind}`, isStatuteVocabulary)
+  // Below 联系人：武传玲 begins 职业、工种, and nobody has a longer name.
+  if (names.some(({ kind, value }) => kind === 'person' && isWholeName(value) && before.endsWith(value))) return true
   const next = names.filter(({ value }) => behind.startsWith(value))
   // 没人盖 above 发哥 is no 盖发, but 证人袁 above 庆丰 is one.
   if (!isWrapped && next.some(({ kind }) => kind === 'person') && !LONE_SURNAME.test(before)) return true
@@ -314,6 +337,8 @@ function breaksNumber(text: string, { start, length, isBare, isFullLine }: LineE
     return false
   const before = text.slice(Math.max(0, start - NUMBER_REACH), start)
   const [after = ''] = text.slice(end, end + NUMBER_REACH).split('\n', 1)
+  // The next row of a table begins with its number.
+  if (/^\d{1,3} ?[|｜\t]/.test(after)) return false
   const joined = before + after
   const whole = findIdentifiers(joined, [...WHOLE_NUMBERS, '账号']).find(
     (found) => found.start < before.length && found.end > before.length,

@@ -2,6 +2,8 @@
 
 import { type Address, isFamiliar, readAddress } from './addresses'
 import { surnameOf } from './givenNames'
+import { findSoundingNames } from './latinSounds'
+import { soundsLikeGivenName } from './misspelt'
 import { EVERYDAY_SURNAMES, isGivenCharacter } from './nameCharacters'
 import { remember, rememberInText } from './remember'
 import { listMessages } from './speakers'
@@ -44,11 +46,32 @@ export function createPersonSearch(called: readonly Called[], people: People): (
     messages.some(({ speaker, message }) => speaker.includes(name) && isGreeting(message, value))
   const givenNames = called.flatMap((one) => (one.address.isSurname ? [] : one.address))
   const parents = called.filter((one) => one.address.isSurname && readGeneration(one.value, corpus) === 'old')
-  return ({ value, address }) => {
+  // 小雅 先德芬那个案子呢？, and 游雅 answers.
+  const answers = (name: string, value: string) =>
+    messages.some(
+      ({ speaker, message }, index) =>
+        speaker !== name && isGreeting(message, value) && messages[index + 1]?.speaker === name,
+    )
+  const findPerson = ({ value, address }: Called): string => {
+    // In notes on 老丛, 丛 is he, and not his son.
+    const [elder, another] =
+      isSurnameAlone(address) || !readAddress(value)
+        ? called.filter((other) => other.address.before === '老' && other.address.core === address.core)
+        : []
+    if (elder && !another && elder.address.after === '') return findPerson(elder)
     // 老四 is 郄老四.
     const longer = called.find((other) => other.value === other.address.core + value && other.address.isSurname)
     if (longer && isByBirth(value)) return longer.value
+    // 圣弟 is how somebody heard 胜弟.
+    const [heard, otherHeard] = address.isSurname
+      ? []
+      : everybody.filter((name) => !name.endsWith(value) && soundsLikeGivenName(name, value))
+    if (heard && !otherHeard) return heard
     const family = listCalledPersons(address, everybody)
+    // Kevin周 is 周恺文.
+    const [first] = /^\p{Lu}\p{Ll}+/u.exec(value) ?? []
+    const [sounding] = first ? findSoundingNames(family, [first]) : []
+    if (sounding) return sounding[1]
     // 车间都叫他老王 calls the only 王 so, whoever 小王 is.
     const [only, anybodyElse] = family
     if (only && !anybodyElse && wordsBefore(value, corpus).some((before) => /[叫喊称][他她]$/.test(before))) return only
@@ -71,6 +94,8 @@ export function createPersonSearch(called: readonly Called[], people: People): (
     )
     // 何女士 is 何超群, whom the text calls 何超群女士.
     const [titled, otherTitled] = address.after ? family.filter((name) => hasTitle(name, address.after, corpus)) : []
+    // 财务总监席雯 is 席总监, though both speak.
+    const isOnlyTitled = (name: string) => titled === name && !otherTitled
     const isSpeaker = allSpeakers.includes(value)
     const spoken = isSpeaker ? messages.flatMap((one) => (one.speaker.includes(value) ? one.message : [])) : []
     const isNamed =
@@ -96,7 +121,7 @@ export function createPersonSearch(called: readonly Called[], people: People): (
     const isClearlyOther = (name: string) =>
       // 大燕 is the sister of 宗小燕.
       (/^大.$/.test(value) && name.length === 3 && name.slice(1) === `小${value.slice(1)}`) ||
-      lists.get(value)?.includes(name) ||
+      (lists.get(value)?.includes(name) && !answers(name, value)) ||
       spoken.some((message) => speaksOf(name, message)) ||
       isOfOtherSex(name, address.after, corpus) ||
       // 尹凤霞老公老周 is no 周倩.
@@ -111,11 +136,11 @@ export function createPersonSearch(called: readonly Called[], people: People): (
           isBroughtIn(name, value, corpus) ||
           (isNamedLater(name, value, corpus) && (!isOnlyParty(name) || isListedBeside(name, value, corpus))))) ||
       isFamilyOf(name, value, corpus) ||
-      haveTwoPosts(name, value, corpus) ||
+      (!isOnlyTitled(name) && haveTwoPosts(name, value, corpus)) ||
       // Beside 美丽 老闫 is her father.
       (address.before === '老' && isOfOtherSex(name, '先生', corpus) && hasOnlyGivenName(name, corpus)) ||
       // Whoever speaks as 蓝大伯 is no 蓝天福, who speaks too.
-      speakTogether(value, name) ||
+      (!isOnlyTitled(name) && speakTogether(value, name)) ||
       speaksTo(name, value) ||
       isOtherOfficial(name, address.after, listed.has(name), corpus)
     const isOther = remember(
@@ -174,11 +199,24 @@ export function createPersonSearch(called: readonly Called[], people: People): (
     const isOtherKind = called.some(
       (other) => other.address.isSurname && other.address.core === address.core && isOldAndBusy(other.address, address),
     )
+    // 陈总和陈教练
+    const isBesideOther =
+      address.isSurname &&
+      called.some(
+        (other) =>
+          other.value !== value && other.address.core === address.core && lists.get(value)?.includes(other.value),
+      )
     const isUnclear =
-      isPair || isOtherKind || isByBirth(address.after) || family.length > 1 || ofAge.length < family.length
+      isBesideOther ||
+      isPair ||
+      isOtherKind ||
+      isByBirth(address.after) ||
+      family.length > 1 ||
+      ofAge.length < family.length
     // 老秦头 is 老秦.
     return isUnclear ? value.replace(/(?<=^老.)头$/, '') : address.core
   }
+  return findPerson
 }
 
 const EXCHANGE = 500
@@ -365,9 +403,10 @@ const isFamilyOf = (name: string, called: string, text: string) =>
 
 /** Whoever is called by a post or a title isn't somebody beside him who is named without it. */
 const haveTwoPosts = (name: string, called: string, text: string) => {
+  // 居委会小周 is 居委会干部周敏华.
   const isOnlyOnes = (post: RegExp) =>
     wordsBefore(called, text).some((before) => post.test(before)) &&
-    !wordsBefore(name, text).some((before) => post.test(before))
+    !wordsBefore(name, text).some((before) => post.test(before.replace(/干部|人员$/, '')))
   const isHeadHimself = () => wordsBehind(name, text).some((behind) => IS_HEAD.test(behind))
   if (
     isOnlyOnes(PUBLIC_BODY) ||
@@ -425,7 +464,7 @@ const hasTitle = (name: string, title: string, text: string) => {
     }) ||
     wordsBefore(name, text).some(
       (before) =>
-        (isPost && before.replace(/[:：叫是]$/, '').endsWith(title)) ||
+        (isPost && before.replace(/[:：叫是 ]$/, '').endsWith(title)) ||
         (isBoss && BOSS_BEFORE.test(before)) ||
         posts?.test(before.replace(/[:：叫是]$/, '')) === true,
     )
@@ -492,8 +531,8 @@ function isSaidOfTwo(one: string, other: string, text: string, start: number, pa
   const [, between] = before.split(one).slice(-2)
   return between !== undefined && !isSaidOfOne(between, text.slice(start + other.length, start + other.length + 2))
 }
-const SENTENCE = /[^。！!？?…\n]*$/
-const CLAUSE = /[^，,。；;！!？?：:\s|｜、（()）“”"]*$/
+const SENTENCE = /[^。！!？?…\n|｜│]*$/
+const CLAUSE = /[^，,。；;！!？?：:\s|｜│、（()）“”"]*$/
 
 /** By what stands between both, and behind the second. */
 const isSaidOfOne = (between: string, behind: string) =>
@@ -506,9 +545,9 @@ const isSaidOfOne = (between: string, behind: string) =>
 
 /** 刘总拖着货款，我要起诉刘洋 */
 const MEANS_HIM = /[，,].*(?:起诉|[要能想以]告|查封|冻结|执行|仲裁)$/
-/** 刘总就是刘洋。, 刘总，大名刘洋， 老刘欠三万，借条上签的是刘洋。 and 刘洋，大家都叫他老刘 */
+/** 刘总就是刘洋。, 刘总，大名刘洋， 刘总：我是经理刘洋, 老刘欠三万，借条上签的是刘洋。 and 刘洋，大家都叫他老刘 */
 const TELLS_NAME =
-  /(?:^|[^\p{L}、]|[他她己]的?|[本真大全]名|名字)(?:好像|应该|才|正)?(?:也?就)?[是叫即]?$|^[”"]?是\p{L}{0,8}$|[叫喊管称][他她我]$|^说\P{L}+我[是叫]$|上(?:(?:写|签|印|登记)的?(?:名字)?)?[是叫]$|上(?:写|签|印|登记)的?$/u
+  /[:：]我是\p{L}{0,8}$|[，,]就是(?![他她])\p{L}{0,12}$|(?:^|[^\p{L}、]|[他她己]的?|[本真大全]名|名字)(?:好像|应该|才|正)?(?:也?就)?[是叫即]?$|^[”"]?是\p{L}{0,8}$|[叫喊管称][他她我]$|^说\P{L}+我[是叫]$|上(?:(?:写|签|印|登记)的?(?:名字)?)?[是叫]$|上(?:写|签|印|登记)的?$/u
 
 /** 黄先生 is no 黄晓雯, whom the text calls a daughter, and 鲍老太 no 鲍文斌. */
 export function isOfOtherSex(name: string, written: string, text: string): boolean {
@@ -594,9 +633,10 @@ const hasFather = (name: string, text: string) =>
 const PARENT =
   /(?:父亲?|母亲?|爸爸?|妈妈?|老?爹|老汉|老?娘|爷爷?|奶奶?|伯父?|叔叔?|岳[父母]|公公|婆婆|舅舅?|老伴)[叫是名]?$/
 const CHILD =
-  /(?:儿子|女儿|[长次三幼独继养其]子|[长次三幼独继养其]女|闺女|孙子|孙女|侄子|侄女|外甥女?|女婿|儿媳|之[子女]|[佢他她我你][个的]?[仔崽囝])[叫是名]?[ 　:：]?$/
+  /(?:儿子|女儿|[长次三幼独继养其]子|[长次三幼独继养其]女|闺女|孙子|孙女|侄子|侄女|外甥女?|女婿|儿媳|之[子女]|(?:^|[佢他她我你][个的]?|[^\p{L}])[仔崽囝])[叫是名]?[ 　:：]?$/u
 
-const OLD = /^(?:老|头|婆婆|阿婆|阿姨|叔叔|伯伯|爷爷|奶奶|大[爷娘妈伯]|老太太?|老先生|老爷子|老头|老汉|老伯|爹爹)$/
+const OLD =
+  /^(?:老|头|嗲嗲?|婆婆|阿婆|阿姨|叔叔|伯伯|爷爷|奶奶|大[爷娘妈伯]|老太太?|老先生|老爷子|老头|老汉|老伯|爹爹)$/
 
 /** Who is called so by his age, as far as the text tells it. 他爸老佟 is neither 佟磊 nor any other who isn't somebody's father. Of a
  *  father and his son either may be 老敖, unless the son is 小敖. */

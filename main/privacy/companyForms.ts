@@ -8,6 +8,7 @@ import { goesOnInWord, isAnyOf, isInstitution } from './institutionForms'
 import { TRADE_IN_ENGLISH } from './latinNames'
 import { withoutMarks } from './markedNames'
 import type { MaskTerm } from './maskTerms'
+import { EVERYDAY_SURNAMES } from './nameCharacters'
 import { isMadeFor } from './nameEdges'
 import {
   COMPANY_NAME_HINT,
@@ -239,7 +240,8 @@ function withoutHalfWord(text: string, start: number, named: string, { name, bra
   for (const word of divideIntoWords(behind)) {
     if (end + word.length > length) {
       const isPaper = end === length && /^[单函品箱图券证票]$/.test(word)
-      if (isWhole && !isPaper) return named
+      // But 绿野优鲜供应商 sells to 绿野优鲜供应链.
+      if (isWhole && !isPaper && !/商$/.test(word)) return named
       return named.slice(0, brand.length + (isPaper ? end - last.length : end))
     }
     end += word.length
@@ -281,15 +283,18 @@ function readForm(
   if (!place && isEnd) return null
   const isBrandAlone = found.replace(/(?:集团|公司)+$/, '').length <= company.brand.length
   const isOnlyBrand = found.length <= company.brand.length && !place
+  // 毛德旺 owns 毛德旺养殖场.
+  if (isOnlyBrand && isOwnersName(company.name)) return null
   // 陈皮 is what a 陈皮行 sells.
-  if (company.isFound && isOnlyBrand && /^..[行店社馆厂坊]$/.test(company.name)) return null
+  if (company.isFound && isOnlyBrand && found.length === 2 && /^..[行店社馆厂坊]$/.test(company.brand || company.name))
+    return null
   // 禾木糖 isn't 禾木堂.
   const behind = text.charAt(start + found.length)
   if (company.brand.length === 3 && found.length === 2 && /\p{Script=Han}/u.test(behind) && !isSentenceWord(behind))
     return null
   if (isBrandAlone && isBrandLonger(text.slice(start + found.length, start + found.length + 2))) return null
   // 塘厦迎宾路 and 可塘一家店 tell where 塘厦恒信塑胶 and 可塘珠宝 are.
-  if (isBrandAlone && readPlaceBehind(text, start + found.length)) return null
+  if (isBrandAlone && readPlaceBehind(text, start + found.length, company.name)) return null
   // 安康医药 may be called by its town, but not by that alone, and 昆山开发区医院 never.
   // 海丰不认账 tells of 青岛海丰冷链有限公司, and so does any 海丰公司.
   const isClient =
@@ -337,11 +342,22 @@ const isAbbreviation = (word: string) => kindOfWord(word) === KIND.abbreviation
 
 /** But not 行长, 所有 or 网上, nor 厂长, 店里 and 院方 */
 const HOUSE =
-  /^(?:所(?![有以谓在得需])|厂(?![长家商房区内里外门方名])|店(?![长里内主家面铺外员名])|院(?![长子内里方外])|馆(?![长内里方])|网(?![上络站友点购])|校(?![长园内里方外区服车友])|行(?![长为业政动使李内里驶贿])|业(?![务主绩余内]))/
+  /^(?:所(?![有以谓在得需])|厂(?![长家商房区内里外门方名])|店(?![长里内主家面铺外员名])|院(?![长子内里方外])|馆(?![长内里方])|网(?![上络站友点购箱])|校(?![长园内里方外区服车友])|行(?![长为业政动使李内里驶贿])|业(?![务主绩余内]))/
 
-/** What makes a place of the word before it: 塘厦 is one in 塘厦迎宾路, 云州 in 云州一中, and 路桥 in 路桥应急管理局. Empty behind a brand. */
-export function readPlaceBehind(text: string, start: number): string {
+/**
+ * What makes a place of the word before it: 塘厦 is one in 塘厦迎宾路, 云州 in 云州一中, and 路桥 in 路桥应急管理局. Empty behind a brand, and
+ * behind that of `company` where it may run the place: 宏远小学 may belong to 宏远教育.
+ */
+export function readPlaceBehind(text: string, start: number, company = ''): string {
   const behind = text.slice(start, start + 8)
+  const [somewhere = ''] = SOMEWHERE.exec(behind) ?? []
+  const [called = ''] = CALLED_ALIKE.exec(behind) ?? []
+  // 泓泰公园店 and 泓泰东岸仓库 are those of 泓泰.
+  const isIts = ITS_OWN.test(behind.slice((somewhere || called).length))
+  if (somewhere && !isIts) return somewhere
+  if (called && !isIts && !(/[学幼]/.test(called) ? RUNS_SCHOOLS : RUNS_HOUSES).test(company)) return called
+  // 我家住宏泰里
+  if (/^里(?![面头边])/.test(behind) && /住在?..$/.test(text.slice(Math.max(0, start - 4), start))) return '里'
   // 马林村委会修机耕路
   if (/委员?会$/.test(text.slice(Math.max(0, start - 3), start)) || BRANCH_BEHIND.test(behind)) return ''
   const [place = ''] = PLACE_BEHIND.exec(behind) ?? []
@@ -354,6 +370,16 @@ const BRANCH_BEHIND = /^\p{Script=Han}{2,4}[路街巷道]的?(?:分店|门店|�
 
 const PLACE_BEHIND =
   /^(?:第?[一二三四五六七八九十]{1,2}(?:中学|小学|医院|[中小院](?!班))|人民(?:医院|法院)|法院|公安|应急管理局|镇|小区|社区|一[家间个]\p{Script=Han}{0,4}[店厂馆司]|(?:(?![要告说付欠给还在到去来是和与把被将让对从租买卖向诉替由经跟同为])\p{Script=Han}){2,3}(?:大道|(?<![跑走出销门思线电公铁道马一半上让问板师了])路(?![桥径])|[街巷]))/u
+
+/** 到宏远站下车, 宏泰里3号, 涪江左岸, 昆嵛山脚下, 肖厝港 and 司湾村 */
+const SOMEWHERE =
+  /^(?:站(?=下车|上车|台|[附旁口]|$|[，。；、])|里(?=[\d一二三四五六七八九十]+[号弄幢栋座]|小区)|大?桥(?![梁架接])|[左右东西南北两]岸|脚下|[河江](?=码头|[边畔上里]|大桥)|港(?![务口币元商资澳台])|村(?![镇委]|民委))/
+/** 宏远小学 and 宏远市场 */
+const CALLED_ALIKE =
+  /^(?:[小中]学(?!生)|幼儿园|(?:农贸|菜|批发|建材)?市场(?=$|[^\p{Script=Han}]|[里门口买的附旁边对那])|公园|广场|花园|家园)/u
+const ITS_OWN = /^的?(?:[分门总]?店|项目|工地|仓库|营业|分公司|工厂|厂房|基地)/
+const RUNS_SCHOOLS = /教育|培训|学校|托育|幼/
+const RUNS_HOUSES = /置业|地产|开发|市场|商业|物业|园林|旅游|文旅|广场|建设|置地|投资|集团/
 
 /** 拾味记糖水 isn't 拾味餐饮. */
 export const isBrandLonger = (behind: string) => /^(?:记(?![录得者账载])|[阁轩坊斋])/.test(behind)
@@ -383,6 +409,14 @@ const HAS_GOODS = new RegExp(`${HAS_STAFF.source}|^的货`)
 
 /** Empty for a name without one. */
 export const brandOf = remember((company) => describeCompany(company)[0]?.brand ?? '', 10_000)
+
+/** Whoever trades by himself calls his shop after himself. A company is its own person, whatever 卓远 or 李宁 sounds like. */
+export function isOwnersName(company: string): boolean {
+  const brand = brandOf(company)
+  const isPerson = readPersonName(brand) === brand && hasTypicalGivenName(brand)
+  // 水浒情 is no Mr 水.
+  return brand.length === 3 && isPerson && !EVERYDAY_SURNAMES.has(brand.charAt(0)) && !/公司|集团/.test(company)
+}
 
 /** 度假村 for 杭州湖畔度假村有限公司: what it is, and no name. */
 export function kindOf(company: string): string {
@@ -464,7 +498,7 @@ function listBrandWords(name: string): string[] {
   // 五金建材 is what anybody sells.
   const isNamed = (word: string) => splitWords(word).length > 1 && !splitWords(word).every(isOrdinaryWord)
   const [next = '', ...others] = brand ? trades : []
-  const hasNext = others.length > 0 && (isNamed(next) || !isNoWord(brand))
+  const hasNext = others.length > 0 && (isNamed(next) || !isNoWord(brand)) && !tellsOnlyOf(name, next)
   return [brand, ...parts.filter((part, index) => index === 0 || isNamed(part)), ...(hasNext ? [next] : [])].filter(
     (word) => word.length > 1 && word.length < 5 && !(word === brand && isNoWord(word)) && !ANY_BRAND.has(word),
   )
@@ -493,10 +527,18 @@ export function listPartsOf(company: string): string[] {
       const isOwn =
         !isKind &&
         !isMore &&
+        !(part === brand && isOwnersName(company)) &&
+        // 桃溪老街 is where 桃溪老街轴承商店 is.
+        !/[街路巷]$/.test(part) &&
         part.length > 2 &&
         part.length < 7 &&
         !words.slice(start, start + count).some((word) => ANY_BRAND.has(word))
-      return isOwn && start + count <= words.length && !isOrdinaryWord(part) && !isTown(part) && !isPlace(part)
+      return isOwn &&
+        start + count <= words.length &&
+        !tellsOnlyOf(company, part) &&
+        !isOrdinaryWord(part) &&
+        !isTown(part) &&
+        !isPlace(part)
         ? [part]
         : []
     }),
@@ -520,6 +562,25 @@ export function listLongerForms(part: string, company: string): string[] {
     ),
   ]
 }
+
+/** 海晏 and 草畜 of 海晏县金滩草畜开发有限公司 tell where it is and what it sells: nobody calls it so. */
+export function tellsOnlyOf(company: string, part: string): boolean {
+  const [start, brand] = [company.indexOf(part), brandOf(company)]
+  const ownStart = company.indexOf(brand)
+  if (start < 0 || brand.length < 2 || committeeOf(company) || isInstitution(company)) return false
+  const end = start + part.length
+  if (end <= ownStart) return isSomePlace(part) || placeLength(part) === part.length
+  // 春景 is the name of 滁州皖东春景园林工程有限公司.
+  const isClear = kindOfWord(brand) !== KIND.place || GROWN.test(company.slice(start))
+  return (
+    isClear &&
+    start >= ownStart + brand.length &&
+    !/(?:公司|集团)$/.test(part) &&
+    divideIntoWords(part).every((word) => word.length > 1 && [KIND.common, KIND.verb].includes(kindOfWord(word)))
+  )
+}
+
+const GROWN = /^\p{Script=Han}{2,3}(?:种植|养殖|加工|制造|销售|批发|收购)/u
 
 const NO_PARTS = /(?:委员会|联社|局|政府|办事处|海关)$/
 
@@ -683,7 +744,10 @@ function describeCompany(name: string): Company[] {
       // 五金建材 is what 保国五金建材商行 and many others sell.
       // 洗涤服务 tells what 净澜洗涤服务有限公司 does.
       const isActivity = isNoWord(brand) && ACTIVITY.test(behind[0] ?? '')
-      const isTrade = ANY_BRAND.has(word) || ((!isCompany || isActivity) && index >= second.length)
+      // And 数字放映 what 光影汇数字放映设备有限公司 sells.
+      const isTrade =
+        ANY_BRAND.has(word) ||
+        ((!isCompany || isActivity || (isNoWord(brand) && isOrdinaryWord(word))) && index >= second.length)
       const trade = isTrade ? undefined : (behind[0] ?? (name.includes('集团') ? '集团' : undefined))
       return trade ? [{ ...describe(word, behind), pattern: new RegExp(escapeForPattern(word + trade), 'y') }] : []
     }

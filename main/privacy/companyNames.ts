@@ -39,6 +39,8 @@ export function findCompanies(
     const end = index + legalForm.length
     const run = NAME_RUN.exec(rest.slice(Math.max(lastEnd, index - MAX_RUN), index))?.[0] ?? ''
     lastEnd = end
+    // There everybody has an account: it begins with no 支付, and is as little a party as a bank.
+    if (/支付宝[（(]/.test(run)) return []
     const start = index - run.length + countForeignLead(rest, index - run.length)
     if (index - start < 1 || isNobody(rest.slice(start, end))) return []
     const core = cutSentence(rest.slice(start, index))
@@ -147,9 +149,9 @@ export function isSentenceWord(word: string): boolean {
 
 const SENTENCE_WORDS = new Set([
   ...'的了是在与和及或并已未将被告诉称述说向从对把给据按则即若此另该其所们为由以不没要须得着过请同应跟找报让叫到经至系属供也都',
-  ...'我你他她它使因但而故后前时于等又再就才只去来问催替帮受购租开用谈做想签付欠还收借投有写哪盖某个这那送赴住驻回离抵转入致',
+  ...'我你他她它使因但而故后前时于等又再就才只去来问催替帮受购租开用谈做想签付欠还收借投有写哪盖某个这那送赴住驻回离抵转入致归含',
   ...words(
-    '一个 一家 这家 那家 两家 建议 要求 希望 答应 提醒 催促 督促 联系 配合 协助 帮助 支持 反对 举报 投诉 导致 属于 涉及 通知 通过 请求 应当 告知 设立 成立 注册 收到 作为 关于 针对 根据 依据 接受 以及 其中 同意 委托 授权 包括 或者 并且 如果 因为 人为 用于 换成 变成',
+    '一个 一家 这家 那家 两家 建议 要求 希望 答应 提醒 催促 督促 联系 配合 协助 帮助 支持 反对 举报 投诉 反映 导致 属于 涉及 通知 通过 请求 应当 告知 设立 成立 注册 收到 作为 关于 针对 根据 依据 接受 以及 其中 同意 委托 授权 包括 或者 并且 如果 因为 人为 用于 换成 变成',
   ),
 ])
 /** Of them, those that names are made of. */

@@ -72,6 +72,10 @@ export function findGivenNames(
   }
   const owners = new Map<string, string | null>(misheard)
   const doubtful = new Map<string, string>()
+  const frames = listFrames(
+    [...persons, ...alone.keys()].filter((name) => !isWord(name, text)),
+    text,
+  )
   for (const [given, places] of alone) {
     const all = bearers.get(given) ?? []
     // 叶尔兰·木拉提别克 has his name from his father 木拉提别克.
@@ -94,7 +98,9 @@ export function findGivenNames(
       joined.has(given) ||
       places.some((start) => {
         const end = start + given.length
-        return isJoined(text, end, bearers) || standsForPerson(text, start, end)
+        return (
+          isJoined(text, end, bearers) || standsForPerson(text, start, end) || frames.has(readFrame(text, start, end))
+        )
       })
     if (isMeant) owners.set(given, isShared || !owner ? null : owner)
     else if (owner) doubtful.set(given, owner)
@@ -221,7 +227,7 @@ export function surnameOf(name: string): string {
 }
 
 const ACTS =
-  /^(?:[:：]|(?:[还又也]|后来|当时)(?:说|讲|提[了出]|答应|同意|拿[走了]|[签写]了)|[（(][^（()）]{1,12}[）)][:：]|说|讲|称|答|生前|家里[没不有]|回[复话]|表示|认为|同意|承认|签[字了]|拖欠|提起[上反诉]|先[动打]|[打骂欠]|拿[走了着\d一两三四五六七八九十]|的?(?:媳妇|老[婆公]|妻子|丈夫|爱人|[儿女]子?|孩子|父[母亲]|母亲|房子|车子?|工资|遗产|户口)|[他她]|[大二三四五六七八幺]?[哥姐嫂叔姨爸妈孃婶伯舅]|的?(?:手机|电话|微信|身份证|账户|签名))/
+  /^(?:[:：]|[还付赔]清?[，。；]|(?:[还又也]|后来|当时)(?:说|讲|提[了出]|答应|同意|拿[走了]|[签写]了)|[（(][^（()）]{1,12}[）)][:：]|说|讲|称|答|生前|家里[没不有]|回[复话]|表示|认为|同意|承认|签[字了]|拖欠|提起[上反诉]|先[动打]|[打骂欠]|拿[走了着\d一两三四五六七八九十]|的?(?:媳妇|老[婆公]|妻子|丈夫|爱人|[儿女]子?|孩子|父[母亲]|母亲|房子|车子?|工资|遗产|户口)|[他她]|[大二三四五六七八幺]?[哥姐嫂叔姨爸妈孃婶伯舅]|的?(?:手机|电话|微信|身份证|账户|签名))/
 const BEFORE_PERSON =
   /(?:[叫找问跟喊帮@]|[叫喊][他她我你]|我是|儿子|女儿|丈夫|妻子|父亲|母亲|[哥弟姐妹]{2}|大[哥姐]|[老妹弟]弟?|媳妇|老[婆公]|[叔姨]|@|(?:代表人|负责人|经营者|联系人|股东|董事|经理)[:：是]?)$/
 const JOINED = /^[和与跟同、及]([\u4e00-\u9fa5]{2})/
@@ -230,6 +236,17 @@ const JOINED = /^[和与跟同、及]([\u4e00-\u9fa5]{2})/
 function isJoined(text: string, end: number, bearers: ReadonlyMap<string, string[]>): boolean {
   const [, next = ''] = JOINED.exec(text.slice(end, end + 4)) ?? []
   return bearers.has(next) && !isOrdinaryWord(next)
+}
+
+/** What is around names that share or owe something: 民选 is somebody in 归民选， and 民选两棵， beside 归民利， and 民利三棵，. */
+export const listFrames = (names: readonly string[], text: string): ReadonlySet<string> =>
+  new Set(findWords(text, names).flatMap(({ word, start }) => readFrame(text, start, start + word.length) || []))
+
+/** Empty where nothing tells anything. */
+export function readFrame(text: string, start: number, end: number): string {
+  const [before, behind] = [text.slice(Math.max(0, start - 1), start), text.slice(end, end + 3)]
+  if (/[归给欠跟]/.test(before)) return before + (/^\p{L}/u.exec(behind)?.[0] ?? '')
+  return /^[，。；、：\n]?$/.test(before) && /^(?:\d{3}|[一二两三四五六七八九十])/.test(behind) ? '1' : ''
 }
 
 /** ：竹子，先借我两万 */

@@ -6,7 +6,7 @@ export function findHeadedNumbers(text: string): [value: string, tag: string][] 
   const isHeading = (cell: string) => NUMBER_COLUMNS.some(({ heading }) => heading.test(cell))
   const writers = text.match(HOME_OF_WRITER) ?? []
   // 2. 卫东 9-804, where others write so
-  const listed = writers.length > 0 ? (text.match(HOME_IN_LIST) ?? []) : []
+  const listed = (text.match(HOME_IN_LIST) ?? []).filter((home) => writers.length > 0 || /-.+-/.test(home))
   const homes = [...writers, ...listed].map((home): [string, string] => [home, '地址'])
   const numbers = readHeadedCells(text, isHeading, (cell, title): [string, string][] => {
     const tag = NUMBER_COLUMNS.find(({ heading }) => heading.test(title))?.tag ?? ''
@@ -40,13 +40,15 @@ const LISTED =
 /** 3-1-502 */
 const HOME = /^\d{1,2}(?:-\d{1,2})?-\d{3,4}$/
 const HOME_OF_WRITER =
-  /^\d{1,2}(?:-\d{1,2})?-\d{3,4}(?=\p{Script=Han}{1,6}[:：])|(?<=^\p{Script=Han}{1,6})\d{1,2}(?:-\d{1,2})?-\d{3,4}(?=[:：])/gmu
-const HOME_IN_LIST = /(?<=^(?:\d{1,3}[.、．] ?)?\p{Script=Han}{2,6} )\d{1,2}(?:-\d{1,2})?-\d{3,4}$/gmu
+  /^\d{1,2}(?:-\d{1,2})?-\d{3,4}(?=\p{Script=Han}{1,6}(?:[:：]| \d{1,2}:\d\d))|(?<=^\p{Script=Han}{1,6})\d{1,2}(?:-\d{1,2})?-\d{3,4}(?=[:：])/gmu
+/** 涂师傅 5-1-204 15273690418 too */
+const HOME_IN_LIST =
+  /(?<=^(?:\d{1,3}[.、．] ?)?\p{Script=Han}{2,6}(?:[（(][^（()）\n]{1,10}[）)])? )(?:\d{1,2}|[A-Z])(?:-\d{1,2})?-\d{3,4}(?= |$)/gmu
 
 const NUMBER_COLUMNS = [
   { heading: /^(?:房|室|房间|门牌)号$/, tag: '地址' },
   { heading: /(?:账号|帐号|卡号|账户)$/, tag: '账号' },
-  { heading: /尾号$/, tag: '账号' },
+  { heading: /(?:尾号|[后末][四4六6]位)$/, tag: '账号' },
   { heading: /微信(?:号|账号)?$/, tag: '微信' },
   { heading: /(?:电话|手机|座机|传真|联系方式|QQ)$/, tag: '电话' },
   { heading: /发票号码?$|发票代码$/, tag: '发票号' },

@@ -138,6 +138,17 @@ const cases = [
     masked: '保单【编号3】，柜号【编号1】，【编号2】，专利【专利号1】，【车牌1】，工行【账号1】转出，工行2024年',
   },
   {
+    why: 'an address to its last part, and the street alone',
+    text: '住青岛市城阳区春阳路266号9号楼2单元401户，朝阳南大街618号尚品家园9-1-1102，中山市东区街道兴中道18号之一802，厦门市思明区望海路23号302单元。春阳路这套房子，人民路5号302户主',
+    masked: '住【地址1】，【地址2】，【地址3】，【地址4】。春阳路这套房子，【地址5】户主',
+  },
+  {
+    why: 'ships, wallets, accounts and numbers in words, but no goods',
+    text: '皖芜顺货2867撞了苏泰州货60315，苏州到货2000件。加他微信，gmj_zunyi88，电话一三五八六五四零七一九，write to a@b.games. See the WeChat messages',
+    masked:
+      '【船号1】撞了【船号2】，苏州到货2000件。加他微信，【账号1】，电话【手机号1】，write to 【邮箱1】. See the WeChat messages',
+  },
+  {
     why: 'the registered home',
     text: '户籍地四川省绵阳市涪城区1号，户籍地县级人民政府',
     masked: '户籍地【地址1】，户籍地县级人民政府',

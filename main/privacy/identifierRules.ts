@@ -59,12 +59,12 @@ const PLACE_PART = String.raw`[ \u3000]*(?![${CJK}]{2,8}[:：])[^\s，。；、,
 /** What a place is called, up to the next sign, word or label. */
 const PLACE_CHARACTER = String.raw`(?![ \u3000](?!${PLACE_PART})|[甲乙丙丁]方)[^，。；？！、,;\n（()）〔《的"“”\\\t|]`
 const ADDRESS = `${REGION}(?:${PLACE_CHARACTER}){2,46}(?<!\\s)`
-const HOUSE_NUMBER = String.raw`(?: ?(?:[甲乙丙丁]?\d{1,5}|[一二三四五六七八九十百]{1,4})(?:[-－之]\d{1,4})? ?号(?:之[一二三四五六七八九十\d]{1,2}|\d{1,2}(?:-\d{1,4}){1,3}(?!\d))?|\d{1,3}(?:[栋幢座]|号楼)(?:\d单元)?\d{3,4}[室房号]?)`
+const HOUSE_NUMBER = String.raw`(?: ?(?:[甲乙丙丁]?\d{1,5}|[一二三四五六七八九十百]{1,4})(?:[-－之]\d{1,4})? ?号(?:之(?:[一二三四五六七八九十]{1,2}|\d{1,2})|\d{1,2}(?:-\d{1,4}){1,3}(?![\d年月日]))?|(?:[A-Z]\d?|\d[A-Z])-\d{2,4}号|\d{1,3}(?:[栋幢座]|号楼)(?:\d单元)?\d{3,4}[室房号]?)`
 const HOUSE = /[\d一二三四五六七八九十百] ?号|\d[栋幢座]/
 /** With what a house is told behind its number: 3号楼1702室, 一层商铺, 腾讯大厦. */
 const HOUSE_PART =
-  `(?:(?![系在由将给与和及于为是出搬的了有租买卖做等]|[开盖住](?![发宅])|公司)${PLACE_CHARACTER}){0,12}?` +
-  '(?:[\\dA-Za-z一二三四五六七八九十甲乙丙丁东西南北] ?(?:号楼|号院(?!落)|号门|门(?=\\d)|号|室|层|楼|铺|幢|栋|座|单元|弄|户|组|房(?![产屋子主东间]))|(?<=号)房(?![产屋子主东间])|(?<=号)院(?![内里外子落])|[商店]铺\\d+|大[厦楼]|广场|公寓|(?<=号)[1-9]\\d{2,3}(?![\\d年月日元万平室号房. ])|(?<=[厦场寓])[A-Z]?-?\\d{3,4}(?:-\\d{3,4})?[室号]?(?!\\d)|(?<=院)\\d{1,2}(?:-\\d{1,4}){1,3}(?!\\d)|(?<=[元幢栋座] ?)\\d{1,2}-\\d{1,4}|(?<=[楼元幢栋座层] ?)\\d{2,5}(?![\\d年月元万平室号房层楼]))'
+  `(?:(?![系在由将给与及于为是出搬的了有租买卖做等]|[开盖住](?![发宅])|和(?!大厦|[村平睦美谐顺悦泰庭园])|公司)${PLACE_CHARACTER}){0,12}?` +
+  '(?:[\\dA-Za-z一二三四五六七八九十甲乙丙丁东西南北] ?(?:号楼|号院(?!落)|号门|门(?=\\d)|号|室|层|楼|铺|幢|栋|座|单元|弄|户(?!主)|组|仓(?!库)|房(?![产屋子主东间]))|(?<=号)房(?![产屋子主东间])|(?<=号)院(?![内里外子落])|[商店]铺\\d+|大[厦楼]|广场|公寓|(?<=号(?:之[一二三四五六七八九十])?)[1-9]\\d{2,3}(?![\\d年月日元万平室号房单. ]|户(?!主))|(?<=[厦场寓])[A-Z]?-?\\d{3,4}(?:-\\d{3,4})?[室号]?(?!\\d)|(?<=院)\\d{1,2}(?:-\\d{1,4}){1,3}(?!\\d)|(?<=[元幢栋座] ?)\\d{1,2}(?:-\\d{1,4}){1,2}|(?<=[园苑城府邸湾庭墅阁])\\d{1,2}(?:-\\d{1,4}){2}(?![\\d-])|(?<=[号层库厦场])(?:[A-Z]\\d?|\\d[A-Z])-\\d{2,4}号?(?!\\d)|(?<=[幢栋座])\\d{1,2}[A-Z](?![A-Za-z\\d])|(?<=[楼元幢栋座层门] ?)\\d{2,5}(?![\\d年月元万平室号房层楼]|户(?!主)|-\\d+[月日]))'
 const STREET = '(?:[路街巷弄里村镇园城]|大道|[^街]道|胡同)'
 /** From its place to its house: no other word is needed to know it. */
 const FULL_ADDRESS =
@@ -84,7 +84,7 @@ const VILLAGE_HOME = `[${CJK}]{2,12}?[村屯寨]${VILLAGE_GROUP}(?:\\d{1,4}号)?
 const HOME =
   `(?:${PLACE_START}${AREA})?(?=[${CJK}“”"]{2,20}?[\\dA-Z村屯寨])` +
   `(?:[“"][${CJK}]{2,8}[”"]|(?:(?!${NOT_IN_HOME})[${CJK}]){2,6}(?:街道|镇))?(?!小区|公寓|新村|村|楼[上下]|隔壁|对面)(?:(?!${NOT_IN_HOME})[${CJK}]){2,8}(?:\\d{1,3}-\\d{1,2}-\\d{3,4}(?![\\d-])|\\d{1,3}(?:[栋幢座]|号楼)\\d单元\\d{3,4}[室号]?|` +
-  `(?<=花园|小区|家园|公寓|新村|公馆|[苑园城府邸湾庭墅]|[壹一]号|[^街]城)(?:\\d{1,3}|[A-Z](?=座))(?:号楼|[栋幢座]|单元)(?:${HOUSE_PART})*|[村屯寨](?:${VILLAGE_GROUP}(?:\\d{1,4}号|(?=人|村民))|\\d{1,4}号(?![文线令楼])))`
+  `(?<=花园|小区|家园|公寓|新村|公馆|[苑园城府邸湾庭墅]|[壹一]号|[^街]城)(?:\\d{1,3}|[A-Z](?=座))(?:号楼|[栋幢座]|单元)(?:${HOUSE_PART})*|[村屯寨](?:${VILLAGE_GROUP}(?:\\d{1,4}号|(?=人|村民))|\\d{1,4}号(?![文线令楼])(?:${HOUSE_PART})*))`
 /** 住沈阳市骨科医院, and 住湖南省衡阳市蒸湘区, which tells the court. Of a township few people were born on the same day. */
 const NOBODYS_HOME =
   /(?:医院|酒店|宾馆|旅馆|招待所)[^，。\d]{0,8}$|^(?:\p{Script=Han}{2,7}?(?:[省市县旗盟]|自治[区州]|(?<!小)区))+$/u
@@ -122,7 +122,9 @@ export const RULES: readonly IdentifierRule[] = [
   // 3栋1702, and 恒大绿洲32栋2701
   {
     tag: '地址',
-    pattern: new AddressPattern(/(?<![\dA-Za-z])\d{1,3}(?:[栋幢#]|号楼)(?:\d单元)?\d{3,4}(?:室|(?![\d年月元万平]))/g),
+    pattern: new AddressPattern(
+      /(?<![\dA-Za-z])\d{1,3}(?:[栋幢#]|号楼)(?:\d单元)?\d{3,4}(?:[室号]|(?![\d年月元万平]))/g,
+    ),
   },
   { tag: '地址', pattern: anchored('房间?号|户号|室号', '\\d{1,3}(?:-\\d{1,4}){1,3}(?![\\d-])') },
   {
@@ -157,11 +159,13 @@ export const RULES: readonly IdentifierRule[] = [
     tag: '微信',
     pattern: anchored(
       '微信(?:号码|账号|号|好友)?|(?<![A-Za-z])[VvWw][Xx]号?(?=[ :：])|[Ww]e[Cc]hat(?: ?(?:ID|id))?|微信[^\\n，。；:：]{0,14}?号|微信[^\\n，。；:：]{0,6}(?=[:：])',
-      // Of jiangwen_design the name has its mark already.
-      '(?:[A-Za-z][A-Za-z0-9_-]{4,29}|[A-Za-z0-9_-]*[\ue000-\uf8ff][A-Za-z0-9_-]+)(?![A-Za-z0-9_-])',
+      // Of jiangwen_design the name has its mark already. WeChat messages are no account.
+      '(?:(?:(?<![Cc]hat )|(?=[a-z]*[0-9_-]))[A-Za-z][A-Za-z0-9_-]{4,29}|[A-Za-z0-9_-]*[\ue000-\uf8ff][A-Za-z0-9_-]+)(?![A-Za-z0-9_-])',
     ),
   },
   { tag: 'QQ', pattern: anchored('[Qq][Qq](?:号码|号)?', '\\d{5,12}(?!\\d)') },
+  // 2023-08-16 21:58:10 龙猫(384610927)
+  { tag: 'QQ', pattern: /(?<=^\d{4}-\d\d-\d\d +\d{1,2}:\d\d:\d\d [^\n()]{1,20}\()\d{5,11}(?=\)\s*$)/gm },
   {
     tag: '身份证',
     pattern: new RegExp(FACTS.idCard.written, 'g'),
@@ -172,12 +176,12 @@ export const RULES: readonly IdentifierRule[] = [
     tag: '身份证',
     pattern: anchored(FACTS.idCard.label, `(?:${FACTS.idCard.written}|\\d{17}×)`),
   },
-  // Of Taiwan and Hong Kong: A123456789, Z683365(5).
+  // Of Taiwan, Hong Kong and Macau: A123456789, Z683365(5), 5124876(3).
   {
     tag: '身份证',
     pattern: anchored(
       '身[份分]证(?:统一编号|字号|号码|号)?|HKID(?: [Nn]o\\.?)?',
-      '[A-Z]{1,2}\\d{6,9}(?:[（(][\\dA][）)])?(?![\\dA-Za-z])',
+      '(?:[A-Z]{1,2}\\d{6,9}(?:[（(][\\dA][）)])?|\\d{7}[（(]\\d[）)])(?![\\dA-Za-z])',
     ),
   },
   {
@@ -207,6 +211,12 @@ export const RULES: readonly IdentifierRule[] = [
   { tag: '手机号', pattern: new RegExp(`(?<![¥￥$] ?)(?:[（(]\\+?86[）)] ?)?${FACTS.phone.written}${NO_SUM}`, 'g') },
   // 152.4215.1388
   { tag: '手机号', pattern: /(?<![\d.,])1[3-9]\d\.\d{4}\.\d{4}(?![\d.,]\d|\d)/g },
+  // 一三五八六五四零七一九, as somebody says it
+  {
+    tag: '手机号',
+    pattern:
+      /(?<![零〇幺一二两三四五六七八九])[幺一] ?[三四五六七八九](?: ?[零〇幺一二两三四五六七八九]){9}(?![零〇幺一二两三四五六七八九十百千万])/g,
+  },
   // 13757 580 316
   { tag: '手机号', pattern: /(?<![\d.,])1[3-9]\d{3} \d{3} \d{3}(?![\d.,]\d|\d)/g },
   {
@@ -221,7 +231,13 @@ export const RULES: readonly IdentifierRule[] = [
   {
     tag: '邮箱',
     pattern:
-      /(?<![A-Za-z0-9._%+-])[A-Za-z0-9._%+-]{1,64}@[A-Za-z0-9-]{1,63}(?:\.[A-Za-z0-9-]{1,63})*\.[A-Za-z]{2,10}(?![A-Za-z0-9.-])/g,
+      /(?<![A-Za-z0-9._%+-])[A-Za-z0-9._%+-]{1,64}@[A-Za-z0-9-]{1,63}(?:\.[A-Za-z0-9-]{1,63})*\.[A-Za-z]{2,10}(?![A-Za-z0-9-]|\.[A-Za-z0-9])/g,
+  },
+  // Of an old trailer or tractor, in a list with other plates: 桂柳05136.
+  {
+    tag: '车牌',
+    pattern: new RegExp(`(?<=^|[\\s，、|｜])${PROVINCE}[${CJK}]\\d{5}(?=$|[\\s，、|｜])`, 'gm'),
+    needs: new RegExp(`[\\s，、|｜]${PROVINCE}[A-Z][\\dA-Z]{5}`),
   },
   { tag: '车牌', pattern: new RegExp(`(?<![\\dA-Z])${PROVINCE} ?[A-Z][ ·•.-]?[\\dA-Z]{5,6}(?![\\dA-Z])`, 'g') },
   // Of a trailer: 鲁H93D5挂.
@@ -253,7 +269,10 @@ export const RULES: readonly IdentifierRule[] = [
   // Of a firm, with its name.
   {
     tag: '网址',
-    pattern: anchored('域名|网址|官网|网站', '(?:[A-Za-z\\d-]+\\.)+(?:com|cn|net|org|shop|vip|top|cc)(?![A-Za-z\\d])'),
+    pattern: anchored(
+      '域名|网址|官网|网站|地址栏(?:[中内里])?(?:输入|键入)',
+      '(?:[A-Za-z\\d-]+\\.)+(?:com|cn|net|org|shop|vip|top|cc)(?![A-Za-z\\d])',
+    ),
     validate: (value) => !/\.gov\.cn$/.test(value),
   },
   {
@@ -267,11 +286,17 @@ export const RULES: readonly IdentifierRule[] = [
   {
     tag: '账号',
     pattern:
-      /(?<before>[\ue000-\uf8ff行][ ,，:：、/]{1,3}|(?:银行|信用社|[支分]行|[工农中建交招]行))(?:\d{12,20}|(?!(?:19|20)\d\d (?:19|20)\d\d )(?:\d{4} ){3,4}\d{1,4})(?![\d年月元万.]| \d)/g,
+      /(?<before>[\ue000-\uf8ff行][ ,，:：、/]{1,3}|(?:银行|信用社|[支分]行|[工农中建交招]行))(?:\d{12,20}|\d{4,6}\*{2,12}\d{4}|(?!(?:19|20)\d\d (?:19|20)\d\d )(?:\d{4} ){3,4}\d{1,4})(?![\d年月元万.]| \d)/g,
   },
   {
     tag: '船号',
     pattern: /[京津冀辽沪苏浙闽鲁粤桂琼]\p{Script=Han}{1,3}渔(?:运|养)?(?:\d{4,6}|\d{1,3}(?=[”"]?[号轮船]))/gu,
+  },
+  // 皖芜顺货2867, but not 苏州到货2000件
+  {
+    tag: '船号',
+    pattern:
+      /[京津冀辽沪苏浙皖闽赣鲁鄂湘粤桂琼渝川]\p{Script=Han}{1,3}(?<![发到送提订退来供交出卖换运补收装卸拿进存旅])[货游]\d{4,5}(?![\d.,]| ?[年月元万吨件箱个批公台套只袋人])/gu,
   },
   // “金山166”轮, “赣新货0366”船, but not “复赛第2轮”. The 岱蓬 of 岱蓬16轮 is the firm whose ship it is, and has its mark already.
   // 他的船“琼海口03127”
@@ -410,18 +435,27 @@ export const RULES: readonly IdentifierRule[] = [
   },
   // An order of a platform.
   { tag: '编号', pattern: /(?<![\d-])\d{6}-\d{10,16}(?![\d-])/g },
+  // A wallet of digital money
+  {
+    tag: '账号',
+    pattern:
+      /(?<![A-Za-z\d])(?:T(?=[A-Za-z]*\d)[1-9A-HJ-NP-Za-km-z]{32,34}|0x[\da-fA-F]{40}|bc1[a-z\d]{25,60})(?![A-Za-z\d])/g,
+  },
   // 工行6621
   { tag: '账号', pattern: /(?<before>[工农中建交招]行)\d{4}(?![\d年月元万.])/g },
   // 账号：tongtong_0917, 抖音号：laowang.88
   {
     tag: '账号',
     pattern: new RegExp(
-      `(?<before>(?:账号|用户名|登录名|[${CJK}](?<![编型标批文期字序信符楼房门条款项几案第])号)(?: ?[:：] ?|(?=[a-z]+_)))(?=[\\w.-]*[\\d_])[A-Za-z][\\w.-]{4,29}(?![\\w.-])`,
+      `(?<before>(?:账号|[账帐]户名|会员名|掌柜名|用户名|登录名|[${CJK}](?<![编型标批文期字序信符楼房门条款项几案第])号)(?: ?[:：为是] ?|(?=[a-z]+[_-])))(?=[\\w.-]*[\\d_-])[A-Za-z][\\w.-]{4,29}(?![\\w.-])`,
       'g',
     ),
   },
-  // miaomiao0416 and beijia_0411, whatever stands before them.
-  { tag: '账号', pattern: /(?<![\w./@"-])(?:[a-z]{5,20}\d{3,8}|[a-z]{3,20}_\d{4,8})(?![\w./@"-])/g },
+  // miaomiao0416, beijia_0411 and gmj_zunyi88, whatever stands before them.
+  {
+    tag: '账号',
+    pattern: /(?<![\w./@"-])(?:[a-z]{5,20}\d{3,8}|[a-z]{3,20}_\d{4,8}|[a-z]{2,20}_[a-z]{1,20}\d{2,8})(?![\w./@"-])/g,
+  },
   // “闽南小辣椒”(mnxlj_0592)
   { tag: '账号', pattern: /(?<before>[”"」][（(])[A-Za-z][\w.-]{4,29}(?=[）)])/g },
   // PZDQ20243702001196 and EJ4471920, whatever stands before it. A standard has fewer figures, and RMB1000000 is a sum.

@@ -5,6 +5,7 @@ import { findAddressStart } from './addressStart'
 import { isSentenceWord } from './companyNames'
 import { ANY_ORGANISATION, PARTY_LABEL } from './labelledNames'
 import { isOnlyTrade } from './latinNames'
+import { isCountry, isPlaceInLetters } from './latinPlaces'
 import type { MaskTerm } from './maskTerms'
 import { isGivenCharacter } from './nameCharacters'
 import type { ReadName } from './nameReader'
@@ -37,13 +38,15 @@ type Context = {
 
 export function judgeNames(read: readonly ReadName[], context: Context): JudgedNames {
   const shops = new Set([...context.rest.matchAll(NAMED_SHOP)].flatMap(([, name = '']) => name))
-  const found = read.map((name) => {
-    if (shops.has(name.word)) return { ...name, kind: 'company' as const, most: Math.max(name.most, SURE_OF_SHOP) }
-    // 康先生修车
-    return name.kind === 'company' && MISTER.test(name.word) && SURNAMES.has(name.word.charAt(0))
-      ? { ...name, kind: 'person' as const }
-      : name
-  })
+  const found = read
+    .map((name) => withClearEdgesInLetters(name, context.rest))
+    .map((name) => {
+      if (shops.has(name.word)) return { ...name, kind: 'company' as const, most: Math.max(name.most, SURE_OF_SHOP) }
+      // 康先生修车
+      return name.kind === 'company' && MISTER.test(name.word) && SURNAMES.has(name.word.charAt(0))
+        ? { ...name, kind: 'person' as const }
+        : name
+    })
   const knownText = [...context.known].join('\n')
   // The four, three and two characters before each 某.
   const anonymous = new Set([...context.rest.matchAll(/某(?<=(.(.(..)))某)/g)].flatMap(([, ...before]) => before))
@@ -99,13 +102,22 @@ export function judgeNames(read: readonly ReadName[], context: Context): JudgedN
     } else if (kind === 'company' && most < 0.8 && looksLikePerson(word)) terms.push({ value: word, kind: 'person' })
     else {
       const isCalled =
-        kind === 'person' && (readAddress(word) !== null || (isOrdinaryWord(word) && !/[A-Z]/.test(word)))
+        kind === 'person' && (readAddress(word) !== null || (isOrdinaryWord(word) && !IN_LETTERS.test(word)))
       const list = isCalled ? called : terms
       list.push({ value: word, kind })
     }
   }
   return { terms, called, identifiers, unsure }
 }
+
+/** 希腊Petrakos Marine is Petrakos Marine, though the reader begins with 腊, and so is "does Petrakos Marine". Anna Li. T. Bo are two. */
+function withClearEdgesInLetters(name: ReadName, text: string): ReadName {
+  const word = name.kind === 'person' ? name.word.replace(/(?<=^\p{Lu}.*\p{Ll}{2})\. .*$/u, '') : name.word
+  const isQuoted = BEFORE_LATIN_NAME.test(word) && /[“"「]$/.test(textAround(text, word)[0])
+  return { ...name, word: isQuoted ? word : word.replace(BEFORE_LATIN_NAME, '') }
+}
+const BEFORE_LATIN_NAME =
+  /^(?:(?![阿小老大])\p{Script=Han}{1,4}|(?!(?:van|von|de|der|den|di|da|do|dos|del|la|le|el|al|bin|ter|zu|du) )[a-z]+ )(?=\p{Lu}\p{Ll}{2}[^\p{Script=Han}]*$)/u
 
 /** （2024） 粤0305执 23679 号, （2022）浙0106民初22255-22259号, and （2018）浙0106执24745 */
 const CASE_NUMBER = new RegExp(
@@ -127,6 +139,7 @@ function couldBeName(name: ReadName, context: Context): boolean {
   const [before, behind] = textAround(rest, word)
   if (kind === 'address') return couldBeAddress(word, before, behind, context)
   const isNone =
+    isNowhere(name, before, behind) ||
     isNoName(name, before, behind, context) ||
     (kind === 'person' ? isNobodyThere(name, before, behind, context) : isNoFirmThere(word, before, behind))
   // The reader knows better than what is true of most: 北方龙粮油 312吨 is a firm, and 永兴 one in 永兴印染.
@@ -145,6 +158,15 @@ function couldBeName(name: ReadName, context: Context): boolean {
   return !isNone && !isWhere && (most > CLEAR || !isHardly()) && (isSigned || !isVocabulary(withNeighbours(rest, word)))
 }
 
+/** Norway, in Stockholm, and Binhai New Area People's Court */
+const isNowhere = ({ kind, word }: ReadName, before: string, behind: string) =>
+  isCountry(word) ||
+  /^['’]s (?:Court|Procuratorate|Government|Congress)\b/.test(behind) ||
+  (isPlaceInLetters(word) &&
+    (kind === 'company' ||
+      word === word.toUpperCase() ||
+      /(?:\b(?:in|to|from|at|of|near|via) |, |[在到去从])$/.test(before)))
+
 /** Nor 12345, which everybody calls. */
 function couldBeNumber({ word, most }: ReadName, { rest, isVocabulary }: Context): boolean {
   // No statute holds a telephone's number, and a table thousands.
@@ -156,7 +178,7 @@ function couldBeNumber({ word, most }: ReadName, { rest, isVocabulary }: Context
     !mayBeModel(word, rest) &&
     !word.includes('*') &&
     !DAY.test(word) &&
-    !PAGES.test(word) &&
+    !arePages(word) &&
     // 客服电话95533、95588
     !(
       /^(?:9[56]|1[012])\d{3}$/.test(word) &&
@@ -315,6 +337,8 @@ function isNoFirmThere(word: string, before: string, behind: string): boolean {
     /[湖河江海山路]边$/.test(word) ||
     isStreet(word, before) ||
     /^.{2,4}(?:大[厦桥]|写字楼)$/.test(word) ||
+    // 一家特拉华州公司
+    (/[一某这那][家间]$/.test(before) && /..[州省市县国]公司$/.test(word)) ||
     // 一辆丰田普拉多
     (/(?<!第)[一两三四五六几这那]辆$/.test(before) && !behind.startsWith('的')) ||
     // 海门那个项目
@@ -344,10 +368,12 @@ function isNoFirmThere(word: string, before: string, behind: string): boolean {
   )
 }
 
-/** 宏远路, 在福源巷 and 住宏盛胡同. But 新丝路 and 芒果街家政 may be firms. */
+/** 宏远路, 宏远公园, 在福源巷, 去宏远市场 and 住宏盛胡同. But 新丝路 and 芒果街家政 may be firms. */
 const isStreet = (word: string, before: string) =>
-  (/^.{2,3}路$/.test(word) || (/^.{2,3}(?:[街巷弄]|胡同)$/.test(word) && /[在去到往从住]$/.test(before))) &&
-  /^(?:.|胡同)$/.test(splitWords(word).at(-1) ?? '')
+  (/^.{2,3}(?:路|公园)$/.test(word) ||
+    (/^.{2,3}(?:[街巷弄]|胡同|市场|广场)$/.test(word) && /[在去到往从住]$/.test(before)) ||
+    (/^.{2}里$/.test(word) && /住在?$/.test(before))) &&
+  /^(?:.|胡同|公园|市场|广场)$/.test(splitWords(word).at(-1) ?? '')
 
 /** 沃丰“壮果灵”: in quotes behind a company stands what it sells. But 外包公司“柠檬引力” has that name. */
 function isProduct(before: string, behind: string, companies: readonly string[]): boolean {
@@ -479,15 +505,20 @@ const CALENDAR =
 /** 滨江路菜场 is everybody's. */
 const IS_HOME = /[村屯寨庄组苑]|花园|小区|公寓|家园|里弄|胡同|嘎查|大院/
 
-/** P23-51 */
-const PAGES = /^[Pp]\d{1,4}-\d{1,4}$/
+/** P23-51, and 71-118 in a list of evidence */
+function arePages(word: string): boolean {
+  const [, sign, first, last] = /^([Pp]?)(\d{1,4})-(\d{1,4})$/.exec(word) ?? []
+  const count = Number(last) - Number(first)
+  return sign === 'P' || sign === 'p' || (count > 0 && count < 100 && Number(last) < 1000)
+}
 
 /** A floor or a house of any street, 讯问室3, a building site, a crossing, and G5高速 */
 const NO_ADDRESS =
   /^大?棚|^[那这][栋幢座层间套个]|^\d+[组套件只台]$|^第?(?:[\dA-Z一二三四五六七八九十]{1,3}(?:[号#]楼?|[栋幢座楼层]|单元))+$|^[楼栋幢座层]\d|期$|(?:[询讯]问|会议|接待)室\d*$|^[GS]\d{1,4}|\d{3}[国省县乡]道?$|^(?:地下)?车位|^(?:厂区|[场厂城园港区])\d|交[叉汇]|路口|路段/
 
-/** 路7家门店, 往东10米, 3室2厅, 小区12期, 路15号下午, and how many floors a house has */
-const NO_HOUSE = /\d(?:[家米厅个]|公里|号线|号?[上下]午|期(?!.*\d))|^(?:地[上下])?\d+层(?:地下|$)|\d[楼层]大厅/
+/** 路7家门店, 往东10米, 3室2厅, 小区12期, 路15号下午, 办案中心3号讯问室, 17床, and how many floors a house has */
+const NO_HOUSE =
+  /\d(?:[家米个]|号?(?:[厅床]|[讯询]问)|公里|号线|号?[上下]午|期(?!.*\d))|^(?:地[上下])?\d+层(?:地下|$)|\d[楼层]大厅/
 
 const WORKPLACE =
   /^\p{Script=Han}{0,8}\d{1,3}[号#](?:[仓坞机]|林[位班]|地块|[鱼虾]塘|网箱|摊位|门(?!\d)|泊位|码头|车间|产线)/u
@@ -502,7 +533,8 @@ const EVERYBODYS =
 
 /** Or an insurer: everybody has an account or a policy there. Where one is a party, a label tells. */
 export const isBank = (company: string) =>
-  /银行|农商行|[支分]行$|^[工农中建交招]行|信用(?:合作)?社$|农信社$| Bank$/.test(company) || INSURER.test(company)
+  /银行|农商行|^(?:支付宝|财付通)|[支分]行$|^[工农中建交招]行|信用(?:合作)?社$|农信社$| Bank$/.test(company) ||
+  INSURER.test(company)
 
 /** 平安, 人保财险 and 中国平安财产保险股份有限公司绍兴中心支公司, but no broker */
 const INSURER =
@@ -590,11 +622,13 @@ function isSure({ kind, word, most, least }: ReadName): boolean {
   const isJunior = /^[老小]/.test(word) && readAddress(word.slice(1))?.isSurname
   if (isTerm(word) || isPhrase || isJunior) return false
   if (kind === 'person' && looksLikeName(word)) return true
+  // Sanwa Beans is a firm or somebody.
+  if (kind === 'company' && IN_LETTERS.test(word) && least >= 0.9) return true
   if (kind !== 'person') return most >= (kind === 'company' ? 0.6 : 0.45)
   // 高兴 has a surname, and 石头 none. 库存 is nobody in 卖库存, whoever seems to speak in 库存说不通.
   const isNamelike = SURNAMES.has(word.charAt(0)) || readAddress(word) !== null
   // No dictionary tells Lily from a word.
-  if (/^[A-Z]/.test(word)) return most >= 0.7
+  if (IN_LETTERS.test(word)) return most >= 0.7 || least >= 0.9
   if (isTown(word)) return most >= 0.97
   if (isOnlyWord(word) && most < CLEAR_OF_WORD) return false
   if (HOLIDAY.test(word)) return most >= 0.96
@@ -603,6 +637,9 @@ function isSure({ kind, word, most, least }: ReadName): boolean {
     return least < 0.05 ? isNamelike && most >= 0.985 : most >= (isNamelike ? 0.9 : 0.97)
   return most >= 0.6 && least >= 0.05
 }
+
+/** Lily, 이승연 and ワタセイ */
+const IN_LETTERS = /^(?!\p{Script=Han})[\p{Lu}\p{Lo}]/u
 
 /** 田地 in 遗产：田地、房屋 and 黄线 in a table: there no sentence tells who is somebody, but the names around them. */
 function isEntry(word: string, text: string, persons: readonly string[]): boolean {
@@ -671,9 +708,12 @@ const isTerm = (word: string) =>
 function isPartOf({ kind, word }: ReadName, knownText: string, { known, rest }: Context): boolean {
   if (kind !== 'person' && kind !== 'company') return false
   // 张　三. But 苗苗 stands alone beside the account 苗苗不吃鱼.
+  const isLatin = IN_LETTERS.test(word)
+  // Greg alone may be Gregory Stanton, and is named all the same.
+  const standsAlone = () => (isLatin ? findWords(rest, [word]).length > 0 : findFirst(rest, word) >= 0)
   const isInside =
     knownText.includes(word.replace(/\s/g, '')) &&
-    ((kind === 'person' && !/^(.)\1$/.test(word)) || findFirst(rest, word) < 0)
+    ((kind === 'person' && !/^(.)\1$/.test(word) && !isLatin) || !standsAlone())
   const hasCompany = () =>
     word.includes('公司') && [...known].some((name) => name.endsWith('公司') && word.includes(name))
   return isInside || isNameAndWord(word, known) || hasCompany()

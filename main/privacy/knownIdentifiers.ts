@@ -16,7 +16,7 @@ export function listKnownIdentifiers(): ReadonlyMap<string, string> {
 }
 
 export function keepIdentifiers(identifiers: ReadonlyMap<string, string>): void {
-  // A street without its house is anybody's in the next text.
+  // 3栋 is anybody's in the next text.
   for (const [value, tag] of identifiers) if (isRemembered(value)) known.set(value, tag)
   for (const value of known.keys()) {
     if (known.size <= MAX_KNOWN) break

@@ -89,7 +89,9 @@ const PLACE_OR_POST_LABEL = new RegExp(`(?<![${CJK}])(?:${PLACES_AND_POSTS})[:�
 const isGoodsHeading = (cell: string, row: readonly string[]) =>
   GOODS_COLUMN.test(cell) ||
   (/^(?:名称|品目)$/.test(cell) && row.some((one) => /^(?:数量|单价|规格|型号|件数)/.test(one)))
-const isNameHeading = (cell: string, row: readonly string[]) => NAME_COLUMN.test(cell) && !isGoodsHeading(cell, row)
+/** But 户主 beside 男 tells who somebody is, and 长子 may stand below it. */
+const isNameHeading = (cell: string, row: readonly string[]) =>
+  NAME_COLUMN.test(cell) && !isGoodsHeading(cell, row) && !row.some((one) => /^[男女]$/.test(one))
 
 /** But not 货物名称. */
 const HOLDER_COLUMN = new RegExp(`(?:姓名|户名|[收付]款[人方]|[方人位司业户商东/]名称|${PERSON_COLUMN})$`)

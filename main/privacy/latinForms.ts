@@ -6,9 +6,10 @@ import { readAddress } from './addresses'
 import { brandOf } from './companyForms'
 import { surnameOf } from './givenNames'
 import { findLatinCompanies } from './latinNames'
-import { findSoundingNames, listSurnameSpellings } from './latinSounds'
+import { findSoundingNames, listSurnameSpellings, soundsLikeBrand } from './latinSounds'
 import type { MaskTerm } from './maskTerms'
 import { isMinorityName } from './minorityNames'
+import type { Frame } from './nameForms'
 import { findPlaceEnds, isTown } from './places'
 import { remember } from './remember'
 import { findSpellings } from './spellings'
@@ -123,6 +124,16 @@ export function findLatinForms(terms: readonly MaskTerm[], text: string): Map<st
   for (const [surname, [name = '', other]] of otherBearers) {
     if (!other && !bearers.has(surname)) find(name, `${TITLED}${capitalise(surname)}(?! [A-Z][a-z])`, 'g')
   }
+  // Hartwig先生 and J. Hartwig are Jürgen Hartwig, and Hartwig alone his firm. Of two brothers Mr. Hartwig may be either.
+  const lastNames = terms.flatMap(({ value, kind }) => {
+    const [, last = ''] = (kind === 'person' && /^\p{Lu}\p{L}\S* (?:.* )?(\p{Lu}[\p{Ll}’'-]+)$/u.exec(value)) || []
+    return last ? [{ value, last }] : []
+  })
+  const called = new Set(lastNames.length > 0 ? (latin.match(CALLED_BY_LAST_NAME) ?? []) : [])
+  for (const { value, last } of lastNames) {
+    if (!called.has(last) || lastNames.some((other) => other.last === last && other.value !== value)) continue
+    find(value, `(?:(?:${TITLED}|${value.charAt(0)}\\. ?(?:[A-Z]\\. ?)?)${last}|${last} ?(?:先生|女士|小姐))`, 'g')
+  }
   // Yee Mei Ling and Kevin
   const persons = terms.flatMap(({ kind, value, address }) =>
     kind === 'person' && !address && !readAddress(value) ? value : [],
@@ -139,13 +150,31 @@ export function findLatinForms(terms: readonly MaskTerm[], text: string): Map<st
     const names = new Set(some.map((form) => form.replace(TITLE, '')))
     some.push(...[...names].filter((name) => foundNames.has(name) && !some.includes(name)))
   }
+  for (const { value, kind, isFound } of terms) {
+    if (kind === 'company' && !isFound) for (const form of findSoundingFirm(value, latin)) find(value, form, 'g')
+  }
   const firms = new Map(terms.flatMap(({ value, kind, isFound }) => (kind === 'company' ? [[value, isFound]] : [])))
   const found = [...firms].flatMap(([value, isFound]) => (isFound ? value : []))
   for (const company of new Set([...findLatinCompanies(text), ...found])) {
-    const owner = [...forms].find(([name, some]) => firms.has(name) && some.some((form) => company.includes(form)))
-    owner?.[1].push(company)
+    // Lichuan Stone, where the reader has seen Stone behind a known name
+    const owner = [...forms].find(
+      ([name, some]) =>
+        firms.has(name) && some.some((form) => company.includes(form) || latin.includes(`${form} ${company}`)),
+    )
+    const whole = owner?.[1].map((form) => `${form} ${company}`).filter((form) => latin.includes(form)) ?? []
+    owner?.[1].push(company, ...whole)
   }
   return forms
+}
+
+/** Kreuzbach Taicang for 克罗茨巴赫传动技术（太仓）有限公司, and then Kreuzbach alone. */
+function findSoundingFirm(company: string, latin: string): string[] {
+  const place = /[（(](\p{Script=Han}{2,3})[）)]/u.exec(company)?.[1] ?? company.slice(0, findPlaceEnds(company).at(-2))
+  if (!isTown(place) || !/^[\p{Script=Han}（()）]+$/u.test(company)) return []
+  const pattern = new RegExp(`(?<![A-Za-z])([A-Z][a-z]{4,}) ${capitalise(spell(place).join(''))}(?![A-Za-z])`, 'g')
+  return Array.from(latin.matchAll(pattern)).flatMap(([form, brand = '']) =>
+    soundsLikeBrand(brand, shortBrand(company)) ? [form, brand] : [],
+  )
 }
 
 /** Falcon is FALCON too, and abt 昆山ABT自动化设备有限公司. In an English sentence, though, will is nobody. */
@@ -186,8 +215,18 @@ function findSmallWords(text: string): ReadonlySet<string> {
 const AWAY_FROM_LETTERS = /(?<=[^A-Za-z ,._-]{2})[^A-Za-z ,._-]+(?=[^A-Za-z ,._-]{2})/g
 
 const TITLE = /^(?:Mr|Ms|Mrs|Miss|Madam|Dr)\.? /
+
+/** What stays before the pseudonym: Mr. Zhao is 赵文斌, and no woman. */
+export const frameTitles = (forms: readonly string[]): [form: string, frame: Frame][] =>
+  forms.flatMap((form) => {
+    const [before = ''] = TITLE.exec(form) ?? []
+    const [after = ''] = /(?<=[A-Za-z]) ?(?:先生|女士|小姐)$/.exec(form) ?? []
+    return before || after ? [[form, { before, after }]] : []
+  })
 const MAIL_NAME = /(?<![a-z\d.])([a-z]+)[._-]([a-z]+)@/g
 const TITLED = '(?:Mr|Ms|Mrs|Miss|Madam|Dr)\\.? '
+const CALLED_BY_LAST_NAME =
+  /(?<=(?:Mr|Ms|Mrs|Miss|Madam|Dr|[A-Z]\.)\.? ?)\p{Lu}[\p{Ll}’'-]+|\p{Lu}[\p{Ll}’'-]+(?= ?(?:先生|女士|小姐))/gu
 const CALLED = `(?:${TITLED}|(?!(?:Dear|Hi|Hello|The|And|From|To|Cc) )([A-Z][a-z]+) )`
 
 /** The surname, then each character of the given name. 郗医生 has none. */

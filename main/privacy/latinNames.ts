@@ -1,28 +1,36 @@
 // Names in letters: companies by their legal form, persons where a letter or a title names them.
 
+import { pinyin } from 'pinyin-pro'
 import type { MaskTerm } from './maskTerms'
+import { SURNAMES } from './partyWords'
 
 const WORD = "[A-Z][\\p{Script=Latin}\\d'’&.-]*"
 const LEGAL_FORM =
-  '(?:C[oO]\\.?,? ?(?:Ltd|LTD)|P(?:te|TE|ty|TY)\\.? ?(?:Ltd|LTD)|Ltd|LTD|Limited|LIMITED|LLC|LLP|Inc|Corp(?:oration)?|PLC|GmbH|AG|S\\.?A\\.?R\\.?L|S\\.?A|S\\.?p\\.?A|B\\.?V|DAC|K\\.?K|AS|A/S|AB|ApS|Oyj?|OÜ|N\\.?V|S\\.?r\\.?l|S\\.?A\\.?S|S\\.?L|KG|SE|Kft|s\\.r\\.o|[dD]\\.?o\\.?o|Sp\\.? z ?o\\.? ?o|Ltda?|Lda|JSC|OOO|Sdn\\.? Bhd|Berhad|Tbk|FZ(?:E|CO)|Solicitors|Law Firm|(?:Trading|Holdings|Industries|International|Logistics|Shipping|Shipyard|Factory|Group)(?! \\(?[A-Z]))\\.?'
+  '(?:C[oO]\\.?,? ?(?:Ltd|LTD)|P(?:te|TE|ty|TY)\\.? ?(?:Ltd|LTD)|Ltd|LTD|Limited|LIMITED|LLC|LLP|Inc|Corp(?:oration)?|PLC|GmbH|AG|S\\.?A\\.?R\\.?L|S\\.?A\\.? de C\\.?V|S\\.?A\\.?S|S\\.?A|S\\.?p\\.?A|B\\.?V|DAC|K\\.?K|AS|A/S|AB|ApS|Oyj?|OÜ|N\\.?V|S\\.?r\\.?l|L\\.?P|S\\.?L|KG|SE|Kft|s\\.r\\.o|[dD]\\.?o\\.?o|Sp\\.? z ?o\\.? ?o|Ltda?|Lda|JSC|OOO|Sdn\\.? Bhd|Berhad|Tbk|FZ(?:E|CO)|Solicitors|Law Firm|(?:Trading|Holdings|Industries|International|Logistics|Shipping|Shipyard|Factory|Group)(?! \\(?[A-Z]))\\.?'
 /** Baker, Smith & Jones LLP is one name. In "by Friday, Westmark Ltd" it begins behind the comma. */
 const LISTED = `(?:,(?=(?: ${WORD},?)+ (?:&|and) ))?`
 const COMPANY = new RegExp(
-  `(?<![\\p{Script=Latin}])(?!C[oO]\\.?,? ?(?:Ltd|LTD))${WORD}(?:${LISTED} +(?:\\(?${WORD}\\)?|of|and|&|d[ue])){0,7}?,? ${LEGAL_FORM}(?![\\p{Script=Latin}])`,
+  `(?<![\\p{Script=Latin}])(?!C[oO]\\.?,? ?(?:Ltd|LTD))${WORD}(?:${LISTED} +(?:\\(?${WORD}\\)?|of|and|&|d[aiou]s?|del?(?: la)?)){0,7}?,? ${LEGAL_FORM}(?![\\p{Script=Latin}])`,
   'gu',
 )
 
-/** Without initials alone: A. Smith would be any A. */
-const PERSON = "[A-Z][\\p{Script=Latin}'’]{2,}(?: [A-Z][\\p{Script=Latin}'’.-]*){0,3}"
+/** Where the legal form comes first: Công ty TNHH Sao Việt, (주)대륜식품, 株式会社フジモリ. */
+const FORM_BEFORE =
+  /Công [Tt]y (?:TNHH|Cổ [Pp]hần|CP)(?: \p{Lu}\p{Ll}+)+|(?:[（(][주株][）)]|주식회사|㈜) ?[\p{Script=Hangul}\p{Script=Katakana}ー]{2,}|(?:株式|有限)会社[\p{Script=Katakana}ー]{2,}\p{Script=Han}{0,2}/gu
+
+/** Without initials alone: A. Smith would be any A. A point ends the sentence but behind an initial: Thomas A. Smith. He left. */
+const PERSON = "[A-Z][\\p{Script=Latin}'’]{2,}(?: (?:[A-Z]\\.|[A-Z][\\p{Script=Latin}'’-]*)){0,3}"
 const TITLE = '(?:(?:Capt|Captain|Mr|Ms|Mrs|Miss|Dr|Prof)\\.? |(?:Mr|Ms|Mrs|Dr|Prof)\\.)'
 const PERSONS = [
   // A mail's head, and how it begins and ends.
   new RegExp(`^[> \\t]*(?:From|To|Cc|Bcc|发件人|收件人|抄送|密送)[:：] *(?<name>${PERSON})`, 'gmu'),
   new RegExp(`^[> \\t]*(?:Hi|Hello|Hey|Dear) (?:${TITLE})?(?<name>${PERSON})(?=[ ,，:：!]|$)`, 'gmu'),
   new RegExp(
-    `^[> \\t]*(?:Best|Regards|Best regards|Kind regards|Thanks|Many thanks|Cheers|Sincerely|Yours)[,，.!]?\\s*\\n[> \\t]*(?<name>${PERSON})[ \\t]*$`,
+    `(?:^[> \\t]*|[.!?] )(?:(?:Best |Kind )?[Rr](?:egar|g)ds|Best|Thanks|Many thanks|Cheers|Sincerely|Yours)(?:[,，.!]?\\s*\\n[> \\t]*|, )(?<name>${PERSON})[ \\t]*$`,
     'gmu',
   ),
+  // 需请示CEORaymond
+  /(?<![A-Z])(?:HR(?:BP)?|C[EFTOM]O)(?!Manager|Department|Office|Team|System|Report|Policy)(?<name>\p{Lu}\p{Ll}{2,})(?=[\p{Script=Han}，。、；,;]|$)/gmu,
   new RegExp(`(?<![\\p{Script=Latin}])${TITLE}(?<name>${PERSON.replace('{2,}', '+')})`, 'gu'),
   // 黎嘉欣女士 (Karen Lai)
   new RegExp(`(?=[（(])(?<=\\p{Script=Han} ?)[（(](?<name>${PERSON.replace('{0,3}', '{1,3}')})[）)]`, 'gu'),
@@ -39,7 +47,10 @@ const PERSONS = [
 ]
 
 export function findLatinCompanies(text: string): string[] {
-  return [...text.matchAll(COMPANY)].map(([name]) => name.trim().replace(BEFORE_COMPANY, ''))
+  return [
+    ...Array.from(text.matchAll(COMPANY), ([name]) => name.trim().replace(BEFORE_COMPANY, '')),
+    ...(text.match(FORM_BEFORE) ?? []),
+  ]
 }
 
 /** If Westmark Ltd pays, Series A Financing of Suzhou Geyan Co., Ltd, and another company before "and". */
@@ -52,12 +63,17 @@ export function isLatinPerson(name: string): boolean {
   return WHOLE_PERSON.test(name) && !isTrade && !new RegExp(COMPANY).test(name)
 }
 
-/** Marit Eide, where somebody is called Marit. */
-export function withSurnameInLetters(name: string, text: string): string {
-  if (!/^\p{Lu}\p{Ll}+$/u.test(name)) return name
+/** Marit Eide, where somebody is called Marit, and both Tony 黄 and Tony. */
+export function withSurnameInLetters(name: string, text: string): string[] {
+  if (!/^\p{Lu}\p{Ll}+$/u.test(name)) return [name]
+  const [called, chinese = ''] =
+    new RegExp(`(?<!\\p{Script=Latin})${name} ?(\\p{Script=Han})(?!\\p{L})`, 'u').exec(text) ?? []
+  if (called && SURNAMES.has(chinese)) return [called, name]
   const [whole = name, surname = ''] =
-    new RegExp(`(?<!\\p{L})${name} (\\p{Lu}[\\p{Ll}’'-]{2,})(?!\\p{L})(?! \\p{Lu})`, 'u').exec(text) ?? []
-  return isLatinPerson(whole) && !NO_SURNAME.test(surname) ? whole : name
+    new RegExp(`(?<!\\p{Script=Latin})${name} (\\p{Lu}[\\p{Ll}’'-]{2,})(?!\\p{Script=Latin})(?! \\p{Lu})`, 'u').exec(
+      text,
+    ) ?? []
+  return [isLatinPerson(whole) && !NO_SURNAME.test(surname) ? whole : name]
 }
 
 /** Kevin Monday, Kevin Team */
@@ -84,9 +100,18 @@ export function findLatinNames(text: string): MaskTerm[] {
     .filter((name) => !NOBODY.test(name) && !companies.some((company) => company.startsWith(name)))
   return [
     ...companies.map((value) => ({ value, kind: 'company' as const })),
-    ...persons.map((value) => ({ value, kind: 'person' as const })),
+    ...[...persons, ...findSpeltNames(text)].map((value) => ({ value, kind: 'person' as const })),
   ]
 }
+
+/** Lian Yixin (练艺馨): whatever 练 means elsewhere, the letters before it tell that this is somebody. */
+const findSpeltNames = (text: string): string[] =>
+  Array.from(text.matchAll(/([A-Z][a-z]+) ([A-Z][a-z]+) ?[（(](\p{Script=Han}{2,4})[）)]/gu)).flatMap(
+    ([, one = '', other = '', name = '']) => {
+      const sound = pinyin(name, { toneType: 'none', type: 'array', surname: 'head', v: true }).join('')
+      return [one + other, other + one].some((letters) => letters.toLowerCase() === sound) ? name : []
+    },
+  )
 
 const NOBODY =
   /^(?:All|Both|Captain|Master|Owners?|Agents?|Charterers?|Friends?|Team|Sir|Madam|Sirs|Everyone|Folks|Colleagues|Customer|Client|There|The|Hong Kong|New York)\b/

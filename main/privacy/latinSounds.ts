@@ -41,6 +41,13 @@ function isTranscribed(name: string, form: string): boolean {
   return words.every((word) => word.length > 1 && parts.includes(word))
 }
 
+/** Kreuzbach is 克罗茨巴赫传动, and Sterkel 施特凯: they begin with the same consonants. */
+export function soundsLikeBrand(word: string, brand: string): boolean {
+  const syllables = spell(brand).map((syllable) => toPlainSyllable(syllable.replace(/^c(?!h)/, 's'), 0))
+  const [one, other] = [toConsonants(toPlainEnglish(word.toLowerCase())), toConsonants(syllables.join(''))]
+  return one.length > 1 && other.startsWith(one.slice(0, 3))
+}
+
 /** Those that Chinese tells apart otherwise count as one: 安东尼奥 and António. */
 const toConsonants = (word: string) =>
   word

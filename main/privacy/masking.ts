@@ -8,7 +8,7 @@ import type { ChatContent } from '../../shared/ai/chat'
 import type { MaskCounters, MaskRisk } from '../../shared/privacy/egress'
 import { normalizeIdentifier } from '../../shared/privacy/identifiers'
 import { readKind } from './caseTitles'
-import { RULES } from './identifierRules'
+import { findIdentifiers, RULES } from './identifierRules'
 import { isBank } from './judgedNames'
 import { createMarks, markPart, readMarks, writeTokens } from './marks'
 import type { MaskTerm } from './maskTerms'
@@ -18,7 +18,7 @@ import { createDraft } from './outgoingDraft'
 import { isTown } from './places'
 import { callsFirm, createPersonCount, createPseudonyms } from './pseudonyms'
 import { withoutPublicParties } from './publicCases'
-import { isRemembered, RECORD_ID, replaceRepeats, streetsOf } from './repeats'
+import { houseOf, isRemembered, RECORD_ID, replaceRepeats } from './repeats'
 import { isSign, placeKey } from './restoring'
 import { toSimplified } from './simplified'
 import { findHiddenSpellings } from './spellings'
@@ -198,9 +198,10 @@ function findOffices(names: readonly string[], persons: ReadonlySet<string>, tex
 export function maskText(text: string, state: MaskState): string {
   const marks = createMarks(text)
   // A firm's name within one would hide it from the search for addresses.
-  const mailAddresses = findMailAddresses(text, state)
+  const addresses = new Map([...findAddressesWithNames(text, state), ...findMailAddresses(text, state)])
   const replace = (word: string, written: string) => {
-    if (mailAddresses.has(word)) return markPart(marks, written, labelIdentifier(state, '邮箱', written))
+    const tag = addresses.get(word)
+    if (tag) return markPart(marks, written, labelIdentifier(state, tag, written))
     const token = state.terms.get(word)
     if (!token) return markPart(marks, written, written)
     const isName = state.byToken.has(token)
@@ -214,7 +215,7 @@ export function maskText(text: string, state: MaskState): string {
     const [core, behind] = [written.slice(before.length, end), written.slice(end)]
     return written.slice(0, before.length) + markPart(marks, isName ? core : token, token, behind) + behind
   }
-  const words = [...state.terms.keys(), ...state.keptWords, ...mailAddresses]
+  const words = [...state.terms.keys(), ...state.keptWords, ...addresses.keys()]
   let masked = replaceWords(text, words, replace, toSimplified(text), (word) => isHidden(word, state))
   masked = masked.replace(RECORD_ID, (id) => markPart(marks, id, id))
   const blocks = cutAtSentences(masked).map((written) => ({ written, narrow: toNarrow(written) }))
@@ -255,13 +256,35 @@ export function maskText(text: string, state: MaskState): string {
   })
 }
 
-/** Without those that hold a never-send word, which stays hidden also in an answer. */
-function findMailAddresses(text: string, state: MaskState): ReadonlySet<string> {
-  if (!text.includes('@')) return new Set()
-  const hidden = [...state.terms].flatMap(([word, token]) => (state.byToken.has(token) ? [] : word))
+/** With their category. Without those that hold a never-send word, which stays hidden also in an answer. */
+function findMailAddresses(text: string, state: MaskState): [address: string, tag: string][] {
+  if (!text.includes('@')) return []
   const found = RULES.flatMap(({ tag, pattern }) => (tag === '邮箱' ? (text.match(pattern) ?? []) : []))
-  return new Set(found.filter((address) => !hidden.some((word) => address.includes(word))))
+  return found.filter((address) => !holdsNeverSent(address, state)).map((address) => [address, '邮箱'])
 }
+
+const holdsNeverSent = (address: string, { terms, byToken }: MaskState) =>
+  [...terms].some(([word, token]) => !byToken.has(token) && address.includes(word))
+
+/** 诸暨市大唐街道轻纺路15号, where 大唐 is a party too. */
+function findAddressesWithNames(written: string, state: MaskState): [address: string, tag: string][] {
+  const text = toSimplified(written)
+  const firms = [...state.terms].flatMap(([word, token]) => (callsFirm(token) ? word : []))
+  return findWords(text, firms).flatMap(({ word, start }): [string, string][] => {
+    const [before = ''] = /[^\s，。；：:,;|｜]*$/.exec(text.slice(Math.max(0, start - PLACE_REACH), start)) ?? []
+    const [behind = ''] = /^[^\n，。；：:,;|｜]*/.exec(text.slice(start + word.length, start + PLACE_REACH)) ?? []
+    if (!/^(?:街道|[镇乡村屯寨])/.test(behind) && !/[镇乡村屯寨]$/.test(word)) return []
+    // But 下河村三组 tells of the village that is a party, and 里水镇大冲村工业区 of a place.
+    const last = before.length - (/[省市县区镇乡]\p{Script=Han}/u.test(word) ? 0 : 1)
+    const place = findIdentifiers(before + word + behind, ['地址']).find(
+      (found) => found.start <= last && found.end > before.length + word.length,
+    )
+    const address = place && (before + word + behind).slice(place.start, place.end)
+    return address && !holdsNeverSent(address, state) ? [[address, '地址']] : []
+  })
+}
+
+const PLACE_REACH = 40
 
 /** Many an identifier is known only by the word before it. Elsewhere it stands without one, and is replaced there too. */
 function maskRepeats(text: string, state: MaskState, write = (_value: string, label: string) => label): string {
@@ -334,7 +357,7 @@ function labelIdentifier(state: MaskState, tag: string, value: string): string {
   let serial = countUp(state, tag)
   while (state.foreignLabels.has(`【${tag}${serial}】`) || state.byToken.has(`【${tag}${serial}】`)) serial++
   const label = `【${tag}${serial}】`
-  const parts = [...(isRemembered(value) ? [simplified] : []), ...(tag === '地址' ? streetsOf(simplified) : [])]
+  const parts = [...(isRemembered(value) ? [simplified] : []), ...(tag === '地址' ? houseOf(simplified) : [])]
   for (const part of parts) state.identifiers.set(part, tag)
   state.byValue.set(simplified, label)
   state.byValue.set(spelling, label)

@@ -11,12 +11,13 @@ import {
   readAddress,
 } from './addresses'
 import { isFamiliarTo, listCalledPersons } from './calledPersons'
-import { brandOf, listPartsOf, listTownBrands } from './companyForms'
+import { brandOf, isOwnersName, listPartsOf, listTownBrands, tellsOnlyOf } from './companyForms'
 import { type DoubtfulName, findDoubtfulNames, tellOwner } from './doubtfulNames'
 import { countWordsWith } from './everydayWords'
 import { surnameOf } from './givenNames'
 import { areGoods } from './judgedNames'
 import { listKnownNames } from './knownIdentifiers'
+import { withSurnameInLetters } from './latinNames'
 import type { MaskRules, MaskTerm } from './maskTerms'
 import { findHeard, findHeardBrands, soundsLikeGivenName } from './misspelt'
 import { EVERYDAY_SURNAMES, isFunctionWord } from './nameCharacters'
@@ -72,14 +73,22 @@ export function findMeantNames(names: PassNames): MeantNames {
       (start) =>
         callsAnybody(corpus, start, value) &&
         !isNamedBehind(value, start) &&
+        !beginsThing(corpus, start, value) &&
         !(UNCLE.test(value) && !isBetweenWords(corpus, start, start + value.length)),
     )
-  const found = { ...names.found, called: names.found.called.filter(isCalled) }
+  const isSomebody = ({ value }: MaskTerm) => !/^老[a-z]{3}/.test(value) && !spellsSurname(value, corpus)
+  const found = {
+    ...names.found,
+    terms: names.found.terms.filter(isSomebody),
+    called: names.found.called.filter(isCalled).filter(isSomebody),
+  }
   // 鑫鑫 is 金鑫, though he sounds like a firm.
   const isNickname = ({ value }: MaskTerm) =>
     /^(.)\1$/.test(value) && told.some((term) => term.kind === 'person' && term.value.endsWith(value.charAt(0)))
   // 方正 has signed for 合肥方正电气, though somebody may be called so.
-  const brands = new Set(told.flatMap(({ kind, value }) => (kind === 'company' ? brandOf(value) : [])))
+  const brands = new Set(
+    told.flatMap(({ kind, value }) => (kind === 'company' && !isOwnersName(value) ? brandOf(value) : [])),
+  )
   const isFirm = ({ kind, value }: MaskTerm) =>
     kind === 'person' &&
     value.length > 1 &&
@@ -109,8 +118,28 @@ export function findMeantNames(names: PassNames): MeantNames {
   const { meant, doubtful } = weighWords(names, findDoubtfulNames(known, corpus, isStatuteVocabulary))
   const terms = [...known, ...meant, ...findLoneSurnames(found.surnames, known, corpus)]
   const called = findCalledPersons(names, terms).filter(isCalled)
-  return { terms: [...terms, ...called], called: [...found.called, ...called], doubtful }
+  // Tony 黄 is Tony too, and Jürgen Jürgen Hartwig, though Hartwig is a firm.
+  const inLetters = [...terms, ...called].flatMap(({ kind, value }): MaskTerm[] => {
+    const [, first = value] = /^(\p{Lu}\p{Ll}{2,}) ?\p{Script=Han}$/u.exec(value) ?? []
+    const names = kind === 'person' ? [first, ...withSurnameInLetters(first, corpus)] : []
+    return names.flatMap((name) => (name === value ? [] : { value: name, kind, isFound: true }))
+  })
+  return { terms: [...terms, ...called, ...inLetters], called: [...found.called, ...called], doubtful }
 }
+
+/** 老陈醋 is no 老陈. But 老金额外给了两万 tells of 老金. */
+function beginsThing(text: string, start: number, called: string): boolean {
+  const [thing, next] = [text.slice(start + 1, start + 3), text.slice(start + 2, start + 4)]
+  return /^[老小].$/.test(called) && kindOfWord(thing) === KIND.common && !isDictionaryWord(next)
+}
+
+/** 我姓肖，是小月肖, and 姓是木子李 */
+const spellsSurname = (word: string, text: string) =>
+  word.length === 3 &&
+  SURNAMES.has(word.charAt(2)) &&
+  Array.from(findEach(text, word)).every((start) =>
+    /姓(?:的?是|.[，,]?(?:就?是)?)$/.test(text.slice(Math.max(0, start - 5), start)),
+  )
 
 /** 惠民 in 惠军、惠民、拓文斌: whoever is listed beside somebody is a person too, if he has a surname. */
 function findBesidePersons(known: readonly MaskTerm[], text: string): MaskTerm[] {
@@ -194,7 +223,7 @@ function findToldParts({ corpus, told, found }: PassNames): MaskTerm[] {
       !isFamiliarTo(word, persons) &&
       // 陈皮 is a word elsewhere in the text.
       least > 0.05 &&
-      companies.some((company) => isPartOf(word, company))
+      companies.some((company) => isPartOf(word, company) && !tellsOnlyOf(company, word))
     return isPart ? [{ value: word, kind }] : []
   })
 }
@@ -274,7 +303,7 @@ function listHalves(company: string): string[] {
   const start = company.indexOf(brand)
   const [first, second] = [company.slice(start, start + 2), company.slice(start + 2, start + 4)]
   const isOne = brand.length === 4 || (brand.length === 2 && !isTrade(second) && isOrdinaryWord(second))
-  return isOne && company.endsWith('公司') ? [first, second] : []
+  return isOne && company.endsWith('公司') ? [first, second].filter((half) => !tellsOnlyOf(company, half)) : []
 }
 
 /** 小费 may be 费宁, 小雪 韩雪, 远远 贾思远, and 兴隆 a company or a town. Nobody is asked about each hour and each town. */
@@ -478,7 +507,17 @@ function findCalledPersons({ corpus, found, isStatuteVocabulary }: PassNames, na
     const isTold = address?.isSurname && address.after && toldSurnames.has(address.core)
     return isTold && !persons.includes(word) && standsForSomebody(word, corpus) ? word : []
   })
-  return [...new Set([...[...addresses].filter(isLikely), ...read])].map((value) => ({
+  // 老三 beside 揭老三, but neither 他家老三 nor 老三样
+  const byBirth = [...new Set([...persons, ...addresses])].flatMap((value) =>
+    /^.老[三四五六幺]$/.test(value) ? value.slice(1) : [],
+  )
+  const alone = byBirth.filter(
+    (value, index) =>
+      !byBirth.includes(value, index + 1) &&
+      byBirth.indexOf(value) === index &&
+      !new RegExp(`[家们]的?${value}|${value}[样届篇件]`).test(corpus),
+  )
+  return [...new Set([...[...addresses].filter(isLikely), ...read, ...alone])].map((value) => ({
     value,
     kind: 'person',
     isFound: true,

@@ -91,7 +91,7 @@ function findHeardAlone(terms: readonly MaskTerm[], text: string): [form: string
   const owners = new Map(
     terms.flatMap(({ kind, value, isFound }) => {
       const given = givenNameOf(value)
-      return kind === 'person' && !isFound && given && findFirst(text, value) >= 0
+      return kind === 'person' && !isFound && given && findFirst(text, given) >= 0
         ? [[spell(given), value] as const]
         : []
     }),

@@ -16,7 +16,7 @@ import {
   splitWords,
   startsWord,
 } from './personShape'
-import { findPlaceEnds, isPlace, isTown, placeLength } from './places'
+import { CITIES, findPlaceEnds, isPlace, isTown, placeLength } from './places'
 import { divideIntoWords, isBetweenWords, isDictionaryWord, KIND, kindOfWord } from './textWords'
 import { isTrade } from './trades'
 import { findEach, findFirst } from './wordSearch'
@@ -160,7 +160,7 @@ function cutName(name: ReadName, text: string): ReadName[] {
   if (name.kind === 'company') {
     return splitCompanies(withTrade(withWholeWord(name.word, text), text), text).map((word) => ({
       ...name,
-      word: cutCompany(withoutFee(word, text)),
+      word: cutCompany(withoutTownship(withoutFee(word, text), text)),
     }))
   }
   // 户籍地义乌市佛堂镇
@@ -181,7 +181,7 @@ function cutName(name: ReadName, text: string): ReadName[] {
     .split(BETWEEN_NAMES)
     .flatMap(splitNames)
   // 翻译-Lily
-  const named = parts.map((part) => withSurnameInLetters(part, text)).filter((part) => !isOrdinaryWord(part))
+  const named = parts.flatMap((part) => withSurnameInLetters(part, text)).filter((part) => !isOrdinaryWord(part))
   return (named.length > 0 ? named : parts).map((word) => ({
     ...name,
     word: withoutWordBehind(withoutTitles(withoutCount(word, text))),
@@ -272,9 +272,9 @@ const ENGLISH_TITLE =
 /** 司马相如说 */
 const SAYS = /(?<=\p{Script=Han}{2})[说称讲问答]$/u
 
-/** 起诉和平电器, 天津的津茗汇, 阿骁表哥的番禺茗佳源茶行, 车是乌什县顺达砂石料场的 */
+/** 起诉和平电器, 天津的津茗汇, 阿骁表哥的番禺茗佳源茶行, 车是乌什县顺达砂石料场的, 叫什么湘锐机械 */
 const WORD_BEFORE = new RegExp(
-  `^(?:${NOT_IN_ORG_NAME.join('|')}|时候|县城|城里|镇上|街上|市里|.{2,3}的|.{4,6}的(?=.{4})|[是因由为](?=.{2,6}[省市区县镇]))(?=..)`,
+  `^(?:${NOT_IN_ORG_NAME.join('|')}|时候|县城|城里|镇上|街上|市里|.{2,3}的|.{4,6}的(?=.{4})|[是因由为归](?=.{2,6}[省市区县镇])|什么|啥子?|么子)(?=..)`,
 )
 
 /** 费薇今天, AAA飞哥轮胎, 宸宸未 */
@@ -309,6 +309,7 @@ export function cutCompany(name: string): string {
   return withoutActBefore(name)
     .replace(WORD_BEFORE, '')
     .replace(SENTENCE_BEFORE, '')
+    .replace(PLACE_BEFORE, '')
     .replace(/[（(][^（()）]*$|(?<=..)[和与及跟]$/, '')
     .replace(BEHIND_FIRM, '')
     .replace(STAFF, '')
@@ -317,15 +318,15 @@ export function cutCompany(name: string): string {
 
 /** XX有限公司 in a draft, 某科技有限公司 in a judgment, any 兄弟公司, and 南通家纺 that gets dearer: only goods have a price. */
 export function isAnyFirm(name: string, text: string): boolean {
-  if (/^[XxＸ×]{2}|某|^(?:[A-Z]|[甲乙丙丁戊])(?:有限|科技|建设|贸易)|^.公司$/.test(name)) return true
+  if (/^[XxＸ×]{2}|某|^(?:[A-Z]|[甲乙丙丁戊])(?:有限|科技|建设|贸易)|^.(?:公司|集团|合作社)$/.test(name)) return true
   const around = Array.from(findEach(text, name), (start) => {
     const end = start + name.length
     return { before: text.slice(Math.max(0, start - 2), start), behind: text.slice(end, end + 4) }
   })
   const kind = name.replace(/有限(?:责任)?公司$/, '')
-  // ____科技有限公司
+  // ____科技有限公司, and the end of 支付宝（中国）网络技术有限公司
   if (kind !== name)
-    return divideIntoWords(kind).every(isTrade) && around.every(({ before }) => /[*_＿】\]]$/.test(before))
+    return divideIntoWords(kind).every(isTrade) && around.every(({ before }) => /[*_＿】\]）)]$/.test(before))
   const isPlaced = placeLength(name) > 0
   return (
     (isPlaced || ANY_RELATED.test(name)) &&
@@ -383,9 +384,12 @@ const BEHIND_FIRM = /(?<=..(?:批发部|经营部|服务部|门市部|商行|合
 /** 金鼎员工 work for 金鼎. */
 const STAFF = /(?<=..)(?:员工|职工|工人|法务|出纳|司机|采购|客服|前台|仓管|业务员)$/
 
-/** 董伟并非辽兴公司, 鼓浪屿开了琴韵民宿, 永昌经营五金作坊, 瑞丽帮翡翠缘商行, 老王说合作社 */
+/** 董伟并非辽兴公司, 鼓浪屿开了琴韵民宿, 永昌经营五金作坊, 瑞丽帮翡翠缘商行, 老王说合作社, 瑞丰巷里有家诊所 */
 const SENTENCE_BEFORE =
-  /^.{0,8}(?:并非|不是|属于)(?=...)|^.{3,}(?:了|入股)(?=...)|^.{0,6}[镇村县]开(?!发)(?=...)|^.{2,3}(?:经营(?!部)|开办|承包)(?=...)|^.{2,3}帮(?=.{3})|^.{1,6}(?<![小传学])说(?=..)/
+  /^.{1,4}[里边头上下口旁]有一?[家间](?=..)|^.{0,8}(?:并非|不是|属于)(?=...)|^.{3,}(?:了|入股)(?=...)|^.{0,6}[镇村县]开(?!发)(?=...)|^.{2,3}(?:经营(?!部)|开办|承包)(?=...)|^.{2,3}帮(?=.{3})|^.{1,6}(?<![小传学])说(?=..)/
+
+/** 现在德州德州恒力制冷设备有限公司 tells where somebody is, and 物业昆明翠滇物业服务有限公司 what it does. */
+const PLACE_BEFORE = new RegExp(`^(?:(${CITIES.join('|')})(?=\\1)|物业(?=(?:${CITIES.join('|')}).+有限公司$))`)
 
 const DEPARTMENT =
   /(?:(?!经营|经销|咨询|门诊|俱乐|货运|服务|门市|维修|修理|加工|销售|批发|装饰|营业|供应|洗涤|印刷)(?:人力资源|\p{Script=Han}{2})[部科])$/u
@@ -397,6 +401,16 @@ function isBeforeVerb(word: string, text: string): boolean {
   const next = kindOfWord(behind)
   const isVerb = word.endsWith('会') ? next === KIND.verb : /^\p{Script=Han}/u.test(behind) && next !== KIND.common
   return isVerb && kindOfWord(word.slice(0, 2)) === KIND.none
+}
+
+/** 停在彰冠镇阿牛修理厂 tells where it stands. What is registered has its town in its name. */
+function withoutTownship(word: string, text: string): string {
+  const [township = ''] = /^\p{Script=Han}{2,3}(?:镇|[东西南北中]路)(?=\p{Script=Han}{4})/u.exec(word) ?? []
+  const isWhere = township !== '' && /[在于到去从往\n：]$/.test(text.slice(0, findFirst(text, word)).slice(-1))
+  const rest = word.slice(township.length)
+  // 胖哥烧烤 alone would seem to be 胖哥.
+  const isClear = /[厂店馆行]$/.test(word) || !readAddress(rest.slice(0, 2))?.after
+  return isWhere && isClear && !/(?:公司|合作社)$/.test(word) ? rest : word
 }
 
 function withoutFee(word: string, text: string): string {

@@ -24,11 +24,13 @@ import {
   isTakenFrom,
   isTradeForm,
   listLongerForms,
+  tellsOnlyOf,
 } from './companyForms'
 import { findGivenNames, standsForPerson, surnameOf } from './givenNames'
 import { findInstitutionForms, isCutDown } from './institutionForms'
 import { isPublic } from './judgedNames'
-import { findLatinForms } from './latinForms'
+import { findLatinForms, frameTitles } from './latinForms'
+import { findLatinOwners } from './latinPersons'
 import { findMarkedForms } from './markedNames'
 import type { MaskTerm } from './maskTerms'
 import { isMinorityName, isTransliterated } from './minorityNames'
@@ -330,8 +332,14 @@ function listCandidates(terms: MaskTerm[], corpus: string): Candidate[] {
     ...called.map(([value, forms]) => ({ value, kind: 'person' as const, isFound: true, forms })),
     ...unclear.map((value) => ({ value, kind: 'company' as const, isFound: true, forms: [value] })),
     ...listPersons(names.filter(isPersons), corpus, spacedNames, meant, listed),
-  ].map((candidate) => ({ ...candidate, forms: [...candidate.forms, ...(latinForms.get(candidate.value) ?? [])] }))
-  return joinAliases(joinForms(all), corpus)
+  ].map((candidate: Candidate): Candidate => {
+    const inLetters = latinForms.get(candidate.value)
+    if (!inLetters) return candidate
+    const frames = new Map([...(candidate.frames ?? []), ...frameTitles(inLetters)])
+    return { ...candidate, frames, forms: [...candidate.forms, ...inLetters] }
+  })
+  const joined = joinAliases(joinForms(all), corpus)
+  return joinCandidates(joined, findLatinOwners(joined, corpus))
 }
 
 /** 委会 stays of 上坪村委会. */
@@ -355,7 +363,7 @@ function findCutDown(terms: readonly MaskTerm[]): string[] {
 /** 天骏俱乐部 for 伊犁天骏马术俱乐部, and 海润船厂 for 青岛海润船舶修造有限公司 */
 function isShortFor(name: string, company: string): boolean {
   // 罗田坝县 has an 教育局, and is none.
-  if (/[省市县区镇乡村]$/.test(name)) return false
+  if (/[省市县区镇乡村]$/.test(name) || tellsOnlyOf(company, name)) return false
   // 锦绣家园 is where the owners of 锦绣家园业主委员会 live.
   if (committeeOf(company) && !name.endsWith('会')) return name === seatOf(company)
   // 北大荒集团 has many farms.
@@ -365,8 +373,13 @@ function isShortFor(name: string, company: string): boolean {
   const initials = [company.charAt(0), brand.charAt(0), PROVINCE_INITIALS.get(company.slice(0, 2))]
   const isInitials = name.length < 4 && initials.includes(name.charAt(0))
   const isBegun = brand.length > 1 && name.startsWith(brand)
+  // 沈阳康达医疗 is no 沈阳康瑞达医疗器械有限公司.
+  const own = brandOf(name)
+  const isOther = brand.length === 3 && own.length === 2 && isTakenFrom(own, brand) && !brand.includes(own)
   const isTaken =
-    (isInitials || isBegun || name.length > 3) && isTakenFrom(name.replace(/[厂店所行网校院]$|集团$/, ''), company)
+    !isOther &&
+    (isInitials || isBegun || name.length > 3) &&
+    isTakenFrom(name.replace(/[厂店所行网校院]$|集团$/, ''), company)
   // 康乐租车 is 康乐汽车租赁.
   const rest = brand && name.startsWith(brand) ? [...name.slice(brand.length)] : []
   const isShuffled = rest.length > 1 && rest.every((character) => company.includes(character))
@@ -374,7 +387,15 @@ function isShortFor(name: string, company: string): boolean {
   const trade = name.slice(0, -1)
   const isOfTrade =
     /[社厂店馆]$/.test(name) && company.endsWith(name.slice(-1)) && trade.length > 1 && company.includes(trade)
-  return company.includes(name) || isTaken || isShuffled || isOfTrade
+  // 白河雪语温泉民宿 is 安图县二道白河镇雪语民宿.
+  const [start, ownStart] = [name.indexOf(brand), company.indexOf(brand)]
+  const isThere =
+    brand.length > 1 &&
+    start > 1 &&
+    company.slice(0, ownStart).includes(name.slice(0, start)) &&
+    !/公司$/.test(name) &&
+    name.slice(-2) === company.slice(-2)
+  return company.includes(name) || isTaken || isShuffled || isOfTrade || isThere
 }
 
 /** PUYANG Jianguo was found by itself, and is how 濮阳建国 is written in letters. */
@@ -471,7 +492,10 @@ function joinAliases(candidates: Candidate[], corpus: string): Candidate[] {
     const isEither = between === '就是' && corpus.slice(0, start).endsWith('不是')
     // 龙求保，就是金秀的爹, and 我是佟丽艳，就是刘淑芬介绍来的那个
     const isWhole = !/就是/.test(between) || /^$|[^\p{Script=Han}]/u.test(behind)
-    if (isFree && !isEither && isWhole && behind !== '的' && (isInBrackets || isNaming || ALSO_CALLED.test(between))) {
+    const areFirms = one.kind === 'company' && other.kind === 'company'
+    const isAlias =
+      isInBrackets || isNaming || ALSO_CALLED.test(between) || (areFirms && isRenamed(corpus, start, between))
+    if (isFree && !isEither && isWhole && behind !== '的' && isAlias) {
       ownersOf.set(alias, (ownersOf.get(alias) ?? new Set()).add(owner))
     }
   }
@@ -490,6 +514,18 @@ function joinAliases(candidates: Candidate[], corpus: string): Candidate[] {
   const joined = new Map([...ownersOf].flatMap(([alias, [owner, other]]) => (owner && !other ? [[alias, owner]] : [])))
   return joinCandidates(candidates, joined)
 }
+
+/** 企业名称：宁波海韵文化有限公司 曾用名：宁波潮声贸易有限公司, or 变更前 and 变更后 where the name has changed. Shareholders change too. */
+function isRenamed(corpus: string, start: number, between: string): boolean {
+  if (RENAMED.test(between)) return true
+  const isName = /名称[\s|｜,]*(?:(?:变更|更名)前[:：]\s*)?[“"]?$/.test(corpus.slice(Math.max(0, start - 16), start))
+  return (
+    isName && /^[”"]?[\s|｜,，；;]+(?:(?:变更|更名)后[:：]\s*)?[“"]?$/.test(between) && /(?:变更|更名)前/.test(corpus)
+  )
+}
+
+const RENAMED =
+  /^[”"」]?[\s|｜，,；;、]*[（(]?(?:(?:曾用|原|现)名称?|前身|以前叫|(?:后来?|现|已|20\d\d年)?(?:更名|改名|名称变更|整体变更))[是为叫成]?[\s|｜:：]*[“"「]?$/
 
 /** Who says 我是负责人洪美玲, or who was spoken of last before 后来才知道她本名叫蒙丹. */
 function findNamesake(

@@ -103,6 +103,29 @@ export function isToldInSentence(name: string, text: string, told: readonly Mask
   )
 }
 
+/** 他妈和丽琼 and 付凡利1万 tell of 晏丽琼 and 孟凡利, whom the text names too. */
+export function isOtherInSentence(name: string, text: string, persons: readonly MaskTerm[]): boolean {
+  const isGivenName = persons.some(
+    ({ kind, value }) => kind === 'person' && value.length === 3 && value !== name && value.slice(1) === name.slice(1),
+  )
+  const [surname = ''] = name
+  return (
+    isGivenName &&
+    name.length === 3 &&
+    Array.from(findEach(text, name)).every((start) => {
+      const behind = text.slice(start + name.length, start + name.length + 12)
+      const isBetween = /[和向]/.test(surname) && /[\p{Script=Han}]/u.test(text.charAt(start - 1))
+      const isSaid = surname === '付' ? IS_PAID.test(behind) : isBetween && (surname === '和' || TO_WHOM.test(behind))
+      // 组长和德厚叔
+      const isFamily = surname === '和' && /^[叔伯哥姐嫂婶姨]/.test(behind)
+      return isFamily || (isSaid && !isNamedThere(text, start))
+    })
+  )
+}
+
+const IS_PAID = /^ ?(?:[\d一二两三四五六七八九十]|现金|[货工尾余]款|工[资钱])/
+const TO_WHOM = /^[^，。；]{0,10}(?:借|买|购|付|转|汇|催|讨|要钱|要求|主张|出具|承诺)/
+
 /** 司机叫仇海涛, 证人向海涛 */
 function isNamedThere(text: string, start: number): boolean {
   const before = text.slice(Math.max(0, start - 4), start)

@@ -3,7 +3,7 @@
 
 import { hasFormats, withoutFormats } from '../../shared/base/markdown'
 import { isFamiliar, isLawyer, isTitle, readAddress, withoutTitles } from './addresses'
-import { brandOf, isBrandLonger, isTakenFrom, kindOf } from './companyForms'
+import { brandOf, isBrandLonger, isOwnersName, isTakenFrom, kindOf, tellsOnlyOf } from './companyForms'
 import { findCompanies, isCompanyName, isSentenceWord } from './companyNames'
 import { CLEAR_OF_WORD, isOnlyWord, isPublic, judgeNames } from './judgedNames'
 import { ANY_ORGANISATION, findGoods, findHeadedWords, findLabelled, findPlacesAndPosts } from './labelledNames'
@@ -20,6 +20,7 @@ import {
   findLongerNames,
   findOtherFamilies,
   findOwnFirms,
+  isOtherInSentence,
   isToldInSentence,
 } from './namesLikeTold'
 import { blankEmoji, longestFirst } from './partyLabels'
@@ -37,7 +38,7 @@ import { findPlaceEnds, isDistrict, isTown, placeLength } from './places'
 import { remember } from './remember'
 import { RECORD_ID } from './repeats'
 import { asWritten, toSimplified } from './simplified'
-import { findSpeakers } from './speakers'
+import { createAdditionSearch, findSpeakers, readNickname, withoutHome } from './speakers'
 import { divideIntoWords, isDictionaryWord, KIND, KNOWN, kindOfWord } from './textWords'
 import { isSomePlace } from './townships'
 import { isTrade } from './trades'
@@ -99,16 +100,24 @@ export function discoverNames(
     ...otherBrands,
   ]
   const companyForms = [...toldForms, ...told].flatMap(({ kind, value }) =>
-    kind === 'company' ? [value, brandOf(value)] : [],
+    kind === 'company' ? [value, isOwnersName(value) ? '' : brandOf(value)] : [],
   )
   const hidden = [...told, ...namesakes, ...toldForms.filter((form) => isClear(form, told))]
   const open = hideNames(text, hidden)
   const reading = readOthers(text, hidden, told, toldForms)
   const behindLabels = findLabelled(open)
-  const named = [...namesakes, ...behindLabels, ...findLatinNames(open), ...findWriters(text, reading, told)]
+  // 知足常乐 is no 常乐.
+  const writers = findWriters(text, reading, told)
+  const isWhole = ({ kind, value }: MaskTerm) =>
+    kind === 'person' &&
+    /^\p{Script=Han}{4,}$/u.test(value) &&
+    withoutTitles(value) === value &&
+    withoutFirmBefore(value, companyForms) === value
+  const named = [...namesakes, ...behindLabels, ...findLatinNames(open), ...writers.filter((term) => !isWhole(term))]
     .flatMap(cutTerm)
     .map((term) => (term.kind === 'person' ? { ...term, value: withoutFirmBefore(term.value, companyForms) } : term))
     .map((term) => withoutPostBefore(term, reading))
+    .concat(writers.filter(isWhole))
   // 幸总：建议年底前关店
   const sentences = named.flatMap(({ value, kind }) => (kind === 'company' && !value.endsWith('公司') ? value : []))
   const likely = withoutSentences(sentences, reading, text, companyForms)
@@ -159,6 +168,7 @@ export function discoverNames(
   const weights = reading.weigh(words)
   const isPerson = ({ value }: MaskTerm) => (weights.get(value) ?? 0) > 0.95
   const kinds = new Set([...told, ...terms].flatMap(({ kind, value }) => (kind === 'company' ? kindOf(value) : [])))
+  const firmNames = [...told, ...terms].flatMap(({ kind, value }) => (kind === 'company' ? value : []))
   const firmForms = new Set(companyForms)
   const brands = new Set(told.flatMap(({ value }) => (value.endsWith('公司') ? brandOf(value) : [])))
   const toldValues = new Set([...companyForms, ...told.map(({ value }) => value)])
@@ -175,6 +185,7 @@ export function discoverNames(
     // 占芮禾20%. But 王芮禾 may own 芮禾, and 谷满囤 满囤代销店.
     (isNoSurname(term.value.charAt(0)) && brands.has(term.value.slice(1)) && !isOrdinaryWord(term.value.slice(1))) ||
     kinds.has(term.value) ||
+    (term.kind === 'company' && firmNames.some((name) => name !== term.value && tellsOnlyOf(name, term.value))) ||
     // 哈尔滨文旅局
     (term.kind === 'person' && term.value.length > 2 && isTown(term.value)) ||
     // 第七条：青桅占60%, and 幻兔App
@@ -187,6 +198,7 @@ export function discoverNames(
     (term.kind === 'person' && /^[我你他她您咱]|^.家[两二三四五六七]$/.test(term.value)) ||
     // 向东升借款, where 卢东升 is told
     (term.kind === 'person' && term.value.length === 3 && isToldInSentence(term.value, text, told)) ||
+    (term.kind === 'person' && isOtherInSentence(term.value, text, terms)) ||
     // 云庭 is where the owners live whose committee is a party.
     told.some(({ value }) => value.endsWith('委员会') && value.includes(term.value)) ||
     // 有家供应链公司
@@ -326,6 +338,8 @@ function joinsTold({ kind, value }: MaskTerm, forms: readonly string[], told: re
     !isCompanyName(next) &&
     !TRADES.has(next) &&
     !isTrade(next) &&
+    // 深圳启珩同行咨询合伙企业（有限合伙）
+    !/合伙[）)]$/.test(value) &&
     // 顺达金属制品有限公司 too
     (kindOfWord(next) === KIND.verb || !value.endsWith('有限公司'))
   // 塞风新能源靖边风电场 is what 塞风新能源 has there.
@@ -404,7 +418,9 @@ function readOthers(text: string, hidden: MaskTerm[], told: MaskTerm[], toldForm
   const read = readNames(readable, LEAST_LIKELY)
   const brands = toldForms.flatMap(({ kind, value }) => (kind === 'company' && !isOrdinaryWord(value) ? value : []))
   const cut = cutNames(
-    read.names.map((name) => (name.kind === 'person' ? { ...name, word: withoutFirmBefore(name.word, brands) } : name)),
+    read.names.map((name) =>
+      name.kind === 'person' ? { ...name, word: withoutFirmBefore(withoutHome(name.word), brands) } : name,
+    ),
     text,
   )
   // 王芳 is surer than 王芳老师.
@@ -436,10 +452,12 @@ function readOthers(text: string, hidden: MaskTerm[], told: MaskTerm[], toldForm
   // 博远担这个责任, 步野男鞋
   const forms = new Set(toldForms.flatMap(({ kind, value }) => (kind === 'company' ? value : [])))
   const isCutOut = createCutSearch(text, brands)
+  const isAddition = createAdditionSearch(text)
   const toldSurnames = new Set(told.flatMap(({ kind, value }) => (kind === 'person' ? value.charAt(0) : [])))
   const others = found.filter(
     (name) =>
       !isCutOut(name.word) &&
+      !(name.kind === 'person' && isAddition(name.word)) &&
       // 老朱老蔡都签了 names two, who are found as such.
       !(name.kind === 'person' && /^[老小].[老小].$/.test(name.word) && isCalledTwice(name.word)) &&
       !(toldSurnames.has(name.word.charAt(0)) && isBeginOfTitled(name, text)) &&
@@ -513,11 +531,21 @@ function findWriters(text: string, { names, weigh }: Reading, told: readonly Mas
     value.includes(word) &&
     !(value.startsWith(word) && isOrdinaryWord(word)) &&
     (readAddress(word) !== null || readPersonName(word) === word || text.replaceAll(value, ' ').includes(word))
-  const speakers = findSpeakers(text).filter(({ value }) => !likely.some((word) => isPart(value, word)))
-  const likelihoods = weigh(speakers.map(({ value }) => value))
-  return speakers.filter(
-    ({ value }) => (likelihoods.get(value) ?? 0) > 0.03 || told.some((term) => value.startsWith(term.value)),
+  const persons = told.flatMap(({ kind, value }) => (kind === 'person' ? value : []))
+  const all = findSpeakers(text).map((term) => ({ term, nickname: readNickname(term.value, persons) }))
+  const nicknamed = all.flatMap(({ term: { value }, nickname }): MaskTerm[] =>
+    nickname ? [{ value, kind: 'person', address: nickname }] : [],
   )
+  const speakers = all.flatMap(({ term, nickname }) =>
+    nickname || likely.some((word) => isPart(term.value, word)) ? [] : term,
+  )
+  const likelihoods = weigh(speakers.map(({ value }) => value))
+  return [
+    ...nicknamed,
+    ...speakers.filter(
+      ({ value }) => (likelihoods.get(value) ?? 0) > 0.03 || told.some((term) => value.startsWith(term.value)),
+    ),
+  ]
 }
 
 function cutTerm(term: MaskTerm): MaskTerm[] {
@@ -539,7 +567,15 @@ function withoutDuty(name: string): string {
 function findWholeCompanies(text: string, labelled: MaskTerm[], isVocabulary: (term: string) => boolean): string[] {
   const known = labelled.flatMap(({ kind, value }) => (kind === 'company' ? value : []))
   const found = new Set(findCompanies(text, known, isVocabulary).map(({ value }) => value))
-  return [...found].filter((value) => !isPublic(value) || known.includes(value))
+  return [...found].filter((value) => known.includes(value) || !(isPublic(value) || endsWithVerb(value)))
+}
+
+/** 在GitHub上传公司代码 */
+function endsWithVerb(company: string): boolean {
+  const [, core = ''] = /^(.*[^限任])(?:公司|集团)$/.exec(company) ?? []
+  const [last = '', ...before] = divideIntoWords(core).toReversed()
+  const isVerb = kindOfWord(last) === KIND.verb && !isTrade(last) && !TRADES.has(last)
+  return before.length > 0 && isVerb && !findPlaceEnds(core)[0]
 }
 
 function findPersons(rest: string, reading: Reading, text: string): string[] {
@@ -795,11 +831,14 @@ function withoutVerbBehind(name: ReadName, known: ReadonlySet<string>): ReadName
   return name.kind === 'person' && known.has(form) && isMore ? { ...name, word: form } : name
 }
 
-const SHOP = /(?:(?:官方)?(?:旗舰|专卖|专营|直营|门|总|分)店|店铺|网店)$/
+const SHOP = /(?:(?:官方)?(?:旗舰|专卖|专营|直营|门|总|分|[一二三四五六七八九十])店|店铺|网店)$/
 
 /** 沐岚家居旗舰店 sells for 南通沐岚家居用品有限公司. */
 function isShopOf(companies: readonly string[], { kind, word }: ReadName): boolean {
-  const name = word.replace(SHOP, '')
+  // 牧歌印象大召店 and 骏泽汽车雨花店 too
+  const [, seat = ''] = /..(..)店$/.exec(word) ?? []
+  const name =
+    seat && (isSomePlace(seat) || kindOfWord(seat) === KIND.place) ? word.slice(0, -3) : word.replace(SHOP, '')
   return kind === 'company' && name !== word && companies.some((company) => company.includes(name))
 }
 

@@ -2,7 +2,6 @@
 
 import { areaList } from '@vant/area-data'
 import { pinyin } from 'pinyin-pro'
-import { remember } from './remember'
 
 const { province_list: provinces, city_list: cities, county_list: counties } = areaList
 
@@ -75,25 +74,39 @@ function readPlace(name: string, start: number): number {
     }
   }
   if (start === 0 && name.startsWith('中国')) return 2
+  // 越南山海果业有限公司
+  const country =
+    start === 0 && [4, 3, 2].find((length) => COUNTRIES.has(name.slice(0, length)) && name.length > length)
+  if (country) return country
   // 中山市古镇炳记灯饰店
   if (name.charAt(start - 1) === '市' && /^.镇../.test(name.slice(start))) return 2
   const below = /[市县区]$/.test(name.slice(0, start)) && PART_OF_TOWN.exec(name.slice(start))
   return (below || PLACE.exec(name.slice(start)))?.[0].length ?? 0
 }
 
-/** 攀枝花市东区, 龙岗区布吉街道, 高明区明城镇 */
-const PART_OF_TOWN = /^(?:[东西南北中城]区|[\u4e00-\u9fa5]{2,3}(?:街道|[镇乡]))(?=..)/
+const COUNTRY_NAMES = new Intl.DisplayNames('zh-Hans', { type: 'region', fallback: 'none' })
+const LETTERS = Array.from('ABCDEFGHIJKLMNOPQRSTUVWXYZ')
+const COUNTRIES: ReadonlySet<string> = new Set(
+  LETTERS.flatMap((first) => LETTERS.flatMap((second) => COUNTRY_NAMES.of(first + second) ?? [])),
+)
+
+/** 攀枝花市东区, 龙岗区布吉街道, 高明区明城镇, 安图县二道白河镇 */
+const PART_OF_TOWN = /^(?:[东西南北中城]区|[\u4e00-\u9fa5]{2,4}?(?:街道|[镇乡]))(?=..)/
 
 /** 城关镇, 东乌旗, and 梅山保税港区 */
 const PLACE =
   /^(?:[\u4e00-\u9fa5]{2,3}?(?<![超门都小社园]|城(?=[市镇乡]))[市县区镇乡]|[\u4e00-\u9fa5]{2}旗|[\u4e00-\u9fa5]{0,4}?(?:保税港?|开发|高新技术产业|高新|自贸|工业园|新)区)(?=..)/
 
 /** Ningbo, but not Xian or Yuxi, who may be somebody. */
-export const isCityInLetters = remember((word: string) => {
-  const isCity = (city: string) =>
-    city.length === 2 && pinyin(city, { toneType: 'none', type: 'array' }).join('') === word.toLowerCase()
-  return word.length > 5 && /^[A-Z][a-z]+$/.test(word) && CITIES.some(isCity)
-})
+export function isCityInLetters(word: string): boolean {
+  if (word.length < 6 || !/^[A-Z][a-z]+$/.test(word)) return false
+  citiesInLetters ??= new Set(CITIES.flatMap((city) => (city.length === 2 ? spell(city) : [])))
+  return citiesInLetters.has(word.toLowerCase())
+}
+
+/** Spelt when first asked for, since that takes long. */
+let citiesInLetters: ReadonlySet<string> | undefined
+const spell = (city: string) => pinyin(city, { toneType: 'none', type: 'array' }).join('')
 
 function isNoDistrict(name: string): boolean {
   return !name.endsWith('区') || /自治区$|地区$|特别行政区$/.test(name)

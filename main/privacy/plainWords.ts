@@ -3,7 +3,7 @@
 import { committeeOf } from './committees'
 import { brandOf, readPlaceBehind } from './companyForms'
 import { isEverydayWord } from './everydayWords'
-import { standsForPerson } from './givenNames'
+import { listFrames, readFrame, standsForPerson } from './givenNames'
 import { findNamesakes, goesOnInWord, isCutDown } from './institutionForms'
 import type { MaskState } from './masking'
 import type { PassNames } from './meantNames'
@@ -168,13 +168,18 @@ function findUnlikelyPlaces(known: Words): string[] {
     }
     return false
   }
+  const frames = listFrames(
+    [...names].filter((name) => !isFirm(name)),
+    corpus,
+  )
   // 玉环还提了一条, and 叫保全坐牢. But 去年夏天她 tells of a summer.
   const isActing = (place: string) => {
     const persons = [place, place.slice(1), place.slice(0, -1), place.slice(1, -1)]
     const person = persons.find((word) => terms.has(word) && !isFirm(word)) ?? ''
     const start = findFirst(corpus, place) + place.indexOf(person)
     const end = start + person.length
-    return person !== '' && !/[他她]/.test(corpus.charAt(end)) && standsForPerson(corpus, start, end)
+    const isNamed = () => standsForPerson(corpus, start, end) || frames.has(readFrame(corpus, start, end))
+    return person !== '' && !/[他她]/.test(corpus.charAt(end)) && isNamed()
   }
   return [
     ...found.findPlain([...toldWords.filter((word) => !isFirm(word)), ...goods], CERTAIN),
@@ -185,6 +190,8 @@ function findUnlikelyPlaces(known: Words): string[] {
   ].filter(
     (place) =>
       (isTerm(place) || !isSubject(place, listed)) &&
+      // Alone in the cell of a table stands no sentence.
+      !/^\t\p{Script=Han}+\t$/u.test(place) &&
       !namesSomebody(place, corpus, found.labelled) &&
       !isActing(place) &&
       !isInName(place) &&
@@ -245,13 +252,14 @@ function findPartsOfWords({
   const around = findWords(corpus, pairs).flatMap(({ word, start }) => {
     const [whole, behind] = [corpus.slice(Math.max(0, start - 1), start + 3), corpus.slice(start + 2, start + 4)]
     // 原件在建国手里
-    const isCut = whole.length === 4 && (isFirm(word) || !hasClearEdges(corpus, start, start + 2))
+    // 在许国芳名下
+    const isOfName = terms.has(whole.slice(0, 3))
+    const isCut = whole.length === 4 && !isOfName && (isFirm(word) || !hasClearEdges(corpus, start, start + 2))
     // Nor does 微信和送货单 name any 信和, nor 位于静安区 any 于静. But 邻居于海关门了 tells of 于海.
     const isTwo =
       isCut &&
       // 落落落榜了, and 甲方权利民利用股东身份
       !/^(.)\1/.test(word) &&
-      !terms.has(whole.slice(0, 3)) &&
       isAnyWord(whole.slice(0, 2)) &&
       (isAnyWord(whole.slice(2)) || /[和与及跟同]/.test(whole.charAt(2))) &&
       !isEverydayWord(corpus.slice(Math.max(0, start - 2), start))
@@ -326,9 +334,14 @@ function findNamesakesOfFirms({ corpus, owners }: Words): string[] {
     const owner = owners.get(word) ?? ''
     // In 上河村的路 the village is meant, and no road.
     const isBrand = word === brandOf(owner) && !committeeOf(owner)
-    const behind = isBrand ? readPlaceBehind(corpus, start + word.length) : ''
+    const behind = isBrand ? readPlaceBehind(corpus, start + word.length, owner) : ''
+    // 宏泰市场 stays only where no 宏泰市场部 would stay with it.
+    const isPlace = () =>
+      Array.from(findEach(corpus, word + behind)).every(
+        (place) => readPlaceBehind(corpus, place + word.length, owner) === behind,
+      )
     // 四海一家 is all one.
-    return behind && !owner.includes(word + behind.charAt(0)) ? word + behind : []
+    return behind && !owner.includes(word + behind.charAt(0)) && isPlace() ? word + behind : []
   })
   // 昆山市水务局 is no 昆山市水务集团有限公司.
   const offices = findWords(corpus, [...owners.keys()]).flatMap(({ word, start }) => {

@@ -12,14 +12,11 @@ export function isRemembered(value: string): boolean {
   return value.length >= 6 && /\d/.test(value)
 }
 
-/** 中山路10号 and 中山路 tell the house, once 南京市鼓楼区中山路10号 has been named. */
-export function streetsOf(address: string): string[] {
-  const [, house, street] = STREET.exec(address) ?? []
-  return house && street ? [house, street] : []
-}
+/** 中山路10号 tells the house, once 南京市鼓楼区中山路10号 has been named. 中山路 alone is anybody's. */
+export const houseOf = (address: string): string[] => HOUSE.exec(address)?.slice(1) ?? []
 
-const STREET =
-  /(?:[省市县区镇乡]|街道)(((?:(?!街道|[市县区])[\u4e00-\u9fa5]){1,6}?(?:[路街巷弄里]|大道|胡同))[\u4e00-\u9fa5]{0,2}\d+[号弄])/
+const HOUSE =
+  /(?:[省市县区镇乡]|街道)((?:(?!街道|[市县区])[\u4e00-\u9fa5]){1,6}?(?:[路街巷弄里]|大道|胡同)[\u4e00-\u9fa5]{0,2}\d+[号弄])/
 
 export function replaceRepeats(text: string, values: readonly string[], replace: (value: string) => string): string {
   const places = findSeparateWords(toSimplified(text), values).filter(({ word, start }) =>
@@ -44,11 +41,7 @@ function standsAlone(text: string, value: string, start: number): boolean {
     text.slice(start + value.length, start + value.length + 4),
   ]
   if (/^[\dA-Za-z]/.test(value) && /[\dA-Za-z]$/.test(before)) return false
-  // 平阳路派出所 is an office, and 桔园路社区 a quarter.
-  if (/[路街巷道]$/.test(value) && /^(?:派出所|街道|社区|居委会|法庭|税务所|司法所|检察室|[小中]学)/.test(after))
-    return false
-  // Nor another house of a street.
-  if (/[\dA-Za-z路街巷弄里道同]$/.test(value) && /^[\dA-Za-z]/.test(after)) return false
+  if (/[\dA-Za-z]$/.test(value) && /^[\dA-Za-z]/.test(after)) return false
   // The groups of a sum have three figures: a comma stands between two cells. And the 1. before a long number begins a list.
   const isFraction = value.length < 7 && /\d\.$/.test(before)
   const isAmount = isFraction || /[¥￥$第]$/.test(before) || /^ ?(?:[年月日元万亿%％条股]|\.\d)/.test(after)

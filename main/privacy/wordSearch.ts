@@ -53,11 +53,12 @@ function stepTo(beginning: Beginning, code: number): Beginning {
   return longer
 }
 
-/** Des is not in Design. */
+/** Des is not in Design, but Vivian in HRVivian. */
 function cutsLatinWord(text: string, word: string, start: number): boolean {
   const end = start + word.length
   return (
-    joinsLetters(text.charCodeAt(start - 1), text.charCodeAt(start)) ||
+    (joinsLetters(text.charCodeAt(start - 1), text.charCodeAt(start)) &&
+      !POST_AND_NAME.test(text.slice(Math.max(0, start - 2), start + 2))) ||
     joinsLetters(text.charCodeAt(end - 1), text.charCodeAt(end))
   )
 }
@@ -66,8 +67,16 @@ function joinsLetters(one: number, other: number): boolean {
   return isLatinLetter(one) && isLatinLetter(other)
 }
 
+const POST_AND_NAME = /^[A-Z]{3}[a-z]$/
+
+/** ü and ệ too. */
 function isLatinLetter(code: number): boolean {
-  return (code >= 0x41 && code <= 0x5a) || (code >= 0x61 && code <= 0x7a)
+  return (
+    (code >= 0x41 && code <= 0x5a) ||
+    (code >= 0x61 && code <= 0x7a) ||
+    (code >= 0xc0 && code <= 0x24f && code !== 0xd7 && code !== 0xf7) ||
+    (code >= 0x1e00 && code <= 0x1eff)
+  )
 }
 
 /** The places that don't overlap. A longer word goes first, and what it covers is closed to the shorter ones. */
