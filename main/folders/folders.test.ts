@@ -136,7 +136,8 @@ const subjectCases = [
   { value: ' 王海涛 ', kind: 'person', why: 'a short name' },
   { value: '欧阳明华', kind: 'person', why: 'four characters' },
   { value: '鼎川公司', kind: 'company', why: 'an organisation word' },
-  { value: '阿卜杜拉江', kind: 'company', why: 'five characters' },
+  { value: '鼎盛兴旺达', kind: 'company', why: 'five characters' },
+  { value: '阿卜杜拉江', kind: 'person', why: 'nothing but sounds' },
   { value: '恒泰', kind: 'company', why: 'the sound of a brand' },
 ]
 

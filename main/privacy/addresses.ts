@@ -36,7 +36,7 @@ const FAMILIAR = words(
 )
 /** These call somebody only where the reader finds him: many a word ends like 主公 and 村姑. */
 const OTHER_FAMILIAR = words(
-  '娭毑 嗲嗲 娘娘 嫲嫲 阿嫲 阿公 公公 叔公 伯公 舅公 姑婆 姨婆 叔婆 婶婆 伯娘 伯爷 妗子 舅舅 姑姑 姨妈 姑妈 舅妈 伯母 伯父 姑父 姨父 舅父 婶娘 嫂子 婶子 老弟 老妹 老表 老哥 老兄 老爹 兄 公 婆 妗 舅 姑 爹 嫲',
+  '娭毑 嗲嗲 娘娘 嫲嫲 阿嫲 阿公 公公 叔公 伯公 舅公 姑婆 姨婆 叔婆 婶婆 伯娘 伯爷 妗子 舅舅 姑姑 姨妈 姑妈 舅妈 伯母 伯父 姑父 姨父 舅父 姑夫 姨夫 太公 太婆 大爹 老嬷嬷 嬷嬷 婶娘 嫂子 婶子 老弟 老妹 老表 老哥 老兄 老爹 兄 公 婆 妗 舅 姑 爹 嫲',
 )
 export const isFamiliar = (title: string) => FAMILIAR.includes(title) || OTHER_FAMILIAR.includes(title)
 /** Behind a given name. Many a word ends like that, so that they count for somebody who is known alone. */
@@ -60,10 +60,10 @@ const RELATIVES =
 /** 学姐 alone is nobody's name, nor is 老会计. */
 export const isTitle = (word: string) => TITLE.test(word)
 const TITLE = new RegExp(`^(?:老?(?:${LONG_TITLES})|${RELATIVES})$`)
-/** 联系人：儿子侯建军, 联系人：甲方小周 */
+/** 联系人：儿子侯建军, 联系人：甲方小周, 操盘手阿浩 */
 const KINSHIP = '儿子|女儿|父亲|母亲|丈夫|妻子|配偶|弟弟|妹妹|哥哥|姐姐'
 const AROUND_NAME = new RegExp(
-  `^(?:${KINSHIP}|[甲乙丙丁]方|.{0,2}(?:${LONG_TITLES}))(?=..)|(?<=..)(?<!^.副)副?(?:${LONG_TITLES}|${RELATIVES})$|(?<=[${CJK}]{3})[总董哥姐]$`,
+  `^(?:${KINSHIP}|[甲乙丙丁]方|.{0,2}(?:${LONG_TITLES}))(?=..)|^[${CJK}]{2}[手员师工](?=[阿老小][${CJK}]$)|(?<=..)(?<!^.副)副?(?:${LONG_TITLES}|${RELATIVES})$|(?<=[${CJK}]{3})[总董哥姐]$`,
   'g',
 )
 
@@ -71,7 +71,7 @@ const SURNAME = `(?:${[...COMPOUND_SURNAMES].join('|')}|[${[...SURNAMES].join(''
 /** Hi 王律师 */
 const GREETING = '(?!(?:Hi|Hey|Hello|Dear|Thanks|Re|Fwd?)(?![a-z]))'
 const FORMS = [
-  `(?<surname>${SURNAME})(?<title>[二三四五六七八九幺满][爷叔伯哥姐姨婶娘舅姑嫂嬢孃爹]|副?(?:${longestFirst([...TITLES, ...FAMILIAR]).join('|')})|律(?![师函所协])|检(?![察查测验讨修索]))`,
+  `(?<surname>${SURNAME})(?<title>[二三四五六七八九幺满][爷叔伯哥姐姨婶娘舅姑嫂嬢孃爹婆]|副?(?:${longestFirst([...TITLES, ...FAMILIAR]).join('|')})|律(?![师函所协])|检(?![察查测验讨修索]))`,
   // 陈：同意。
   `(?<=^|\\n)(?<speaker>${SURNAME})(?<colon>[:：])`,
   `(?<prefix>[老小])(?<short>${SURNAME})(?<rank>助理|律师|法官|会计|老师|经理|师傅)?`,
@@ -84,11 +84,11 @@ const FORMS = [
 ]
 /** What many people may be, as 群众代表 and 老太太: they call somebody only where that is known already. */
 const OTHER_POSTS = words(
-  '董事 监事 副理 董太 同学 社长 主席 法务 监理 兽医 专员 工头 代表 指导 导 监 老太太 老太 老爷子 老头 老伯 生 太 局 队 处 司机 房东 保安 中介 包工头 店主 师 课 嗲',
+  '董事 监事 副理 董太 同学 社长 主席 法务 监理 兽医 专员 工头 代表 指导 导 监 参谋 干部 主值 副值 老者 老太太 老太 老爷子 老头 老伯 生 太 局 队 处 司机 房东 保安 中介 包工头 店主 班主 窑主 课 嗲',
 )
-/** 母警官 and Jason粘: whoever has a title has a surname, however rare, but Wendy姐 has none. */
+/** 母警官 and Jason粘: whoever has a title has a surname, however rare, but Wendy姐 has none. Of 付什么 nobody remembers more. */
 const RARE_SURNAME =
-  `(?<rare>${[...COMPOUND_SURNAMES].join('|')}|[${CJK}])(?<post>${longestFirst([...TITLES, ...OTHER_POSTS]).join('|')})|` +
+  `(?<rare>${[...COMPOUND_SURNAMES].join('|')}|[${CJK}])(?<post>${longestFirst([...TITLES, ...OTHER_POSTS, '什么']).join('|')})|` +
   `${GREETING}[A-Z][a-z]+ ?(?!${longestFirst([...TITLES, ...FAMILIAR]).join('|')})(?<behind>[${CJK}])`
 const MISTER = '(?<mister>(?:Mr|Ms|Mrs|Miss|Dr|Prof)\\.? ?)(?<latin>[A-Z]\\p{L}+)'
 /** 谷娭毑 by the surname, 宗炳公 by the given name */
@@ -129,10 +129,10 @@ export function readAddress(word: string): Address | null {
   // 向李强 is 李强 or 向李强, and no 李.
   if (alone && hasTypicalGivenName(alone + right)) return null
   if (alone) return { before: left, core: alone, after: right, isSurname: true }
-  // 谢教官, 屠窑主 and 桂师母: whatever ends so tells who somebody is.
+  // 谢教官 and 桂师母: whatever ends so tells who somebody is. But 何民主 has that name.
   const [first = '', rest] = [word.charAt(0), word.slice(1)]
   const isWord = isOrdinaryWord(rest) || (rest.length === 3 && isEverydayWord(rest.slice(0, 2)))
-  if (isWord && SURNAMES.has(first) && /^..?[师员官主户母丈医者匠娘]$/.test(rest))
+  if (isWord && SURNAMES.has(first) && /^..?[师员官户母丈医者匠娘]$/.test(rest))
     return { before: '', core: first, after: rest, isSurname: true }
   const { relative, relation = '' } = groups
   // 老公 and 外婆 are anybody's.
@@ -302,11 +302,16 @@ function callsSomebody(
   if (!isSure || (isOrdinaryWord(found) && !mayBeOld && !isMeant())) return false
   // 老纪要了好几回 holds no 纪要 where 纪宝田 is somebody, and 仝总会后 no 总会 beside 仝卫东.
   const isKnown = (address.before !== '' || address.after === '总') && !/\p{Script=Han}/u.test(text.charAt(start - 1))
+  // 房东欧阿姨, where 东欧 is a word
+  const isBehindRole = BEHIND_ROLE.test(text.slice(Math.max(0, start - 3), start))
+  const hasEdges = isBehindRole
+    ? hasClearEdges(text.slice(start, end + 6), 0, end - start)
+    : hasClearEdges(text, start, end)
   const isWhole =
     !startsMinorityName(text.slice(start, start + 6)) &&
-    (startsWord(text, start) || BEHIND_ROLE.test(text.slice(Math.max(0, start - 3), start))) &&
+    (isBehindRole || startsWord(text, start)) &&
     // 汤老三种的西瓜, where 三种 is a word
-    (hasClearEdges(text, start, end) ||
+    (hasEdges ||
       address.after === '律师' ||
       /^老[二三四五六]$/.test(address.after) ||
       (isKnown && isCalledSo(address, known))) &&

@@ -100,6 +100,18 @@ const cases = [
     masked: 'And does 甲公司 have to report? 采购总监小甲签署，小甲先生说乙公司不赔',
   },
   {
+    why: 'a foreigner and his firm by the sound of their names in Chinese, but no other who sounds a little like them',
+    told: ['Kestrelholm Maritime AS', 'Casa Ribalta Têxteis Lda', '伦巴新能源（苏州）有限公司'],
+    text: '我司凯斯特霍姆海运公司，里巴尔塔公司的总经理Duarte Ribalta。Stavros Kalligeris签字，船长斯塔夫罗斯·卡利耶里斯不认。史密斯公司告Smithson Ltd。But Rumba does not accept',
+    masked: '我司甲公司，乙公司的总经理小乙。小甲签字，船长小甲不认。丁公司告戊公司。But 丙公司 does not accept',
+  },
+  {
+    why: 'a firm by the name that the text gives it in another language',
+    told: ['Sidhu Brothers Agro Pvt. Ltd.', '晨曦贸易有限公司'],
+    text: '在Sidhu Brothers Agro Pvt. Ltd.（下称“西杜兄弟”）任职，西杜兄弟没付。晨曦贸易有限公司（英文名称：Golden Dawn Trading Ltd）没付',
+    masked: '在甲公司（下称“甲公司”）任职，甲公司没付。乙公司（英文名称：乙公司）没付',
+  },
+  {
     why: 'a word in an English letter is no surname',
     told: ['何伟'],
     text: 'Mr. Smith said he would pay. But He did not',
@@ -125,6 +137,27 @@ const cases = [
       '月某甲 06:15\n发了吗\n客服 06:16\n查一下\n月某甲 06:17\n还没有\n原代：有异议。\n备注：无\n原代：没有了。\n备注：无\n原代：好\n备注：无',
   },
   {
+    why: 'whoever writes on the line of his message, once among others, or tells his town too',
+    told: ['宗自强'],
+    text: '追风的果蝇 21:03 在吗\n曲阳老相 21:04 在\n追风的果蝇 21:05 能换吗\n曲阳老相 21:06 能\n鼹鼠 21:07 我也要\n自强-种三七 21:08 老相骗人',
+    masked:
+      '追某甲 21:03 在吗\n曲某甲 21:04 在\n追某甲 21:05 能换吗\n曲某甲 21:06 能\n小甲 21:07 我也要\n宗某甲-种三七 21:08 曲某甲骗人',
+  },
+  {
+    why: 'no entry of a timetable or of a log is somebody who writes',
+    told: [],
+    text: '签到 9:00 大厅\n会议 10:00 三楼\n签到 13:00 大厅\n会议 14:00 三楼\n晚餐 18:00 一楼\n\n登录 2024-03-01 08:00:12\n退出 2024-03-01 09:00:12\n登录 2024-03-02 08:00:12\n退出 2024-03-02 09:00:12',
+    masked:
+      '签到 9:00 大厅\n会议 10:00 三楼\n签到 13:00 大厅\n会议 14:00 三楼\n晚餐 18:00 一楼\n\n登录 2024-03-01 08:00:12\n退出 2024-03-01 09:00:12\n登录 2024-03-02 08:00:12\n退出 2024-03-02 09:00:12',
+  },
+  {
+    why: 'by a nickname in quotes, and who that is, but no word that is quoted',
+    told: [],
+    text: '一个叫“春日迟迟”的，说到了。“春日迟迟”叫韩春。“草原雄鹰”即被告副总巴特尔。“香客”说“跟着走”，“香客”又说“搞了八千”。“通知”说：停水，一种叫“白条”的，分期',
+    masked:
+      '一个叫“韩某甲”的，说到了。“韩某甲”叫韩某甲。“小甲”即被告副总小甲。“小乙”说“跟着走”，“小乙”又说“搞了八千”。“通知”说：停水，一种叫“白条”的，分期',
+  },
+  {
     why: 'foreign names, and Chinese ones in letters',
     told: [],
     text: 'Lily安排的，阿Ken付款。Zhang Wei 在 Hong Kong 签字',
@@ -141,6 +174,18 @@ const cases = [
     told: ['阿苦尔布', '阿苦依伍', '阿余木呷', '阿余尔哈'],
     text: '阿苦依伍跟着爷爷阿苦尔布，尔布六十九了。阿余木呷告阿余尔哈，阿苏木呷和阿苏拉铁没来',
     masked: '阿某乙跟着爷爷阿某甲，阿某甲六十九了。阿某丙告阿某丁，阿某己和阿某戊没来',
+  },
+  {
+    why: 'who the text says that he is, also where a brother has his surname',
+    told: [],
+    text: '小郑跟我说二十八万。小郑就是他会计郑淑兰。奚伟签的。不对，是他弟奚强。老奚现在电话不接',
+    masked: '郑某甲跟我说二十八万。郑某甲就是他会计郑某甲。奚某甲签的。不对，是他弟奚某乙。奚某甲现在电话不接',
+  },
+  {
+    why: 'and whose name is half remembered',
+    told: [],
+    text: '芮总，女的，芮雪还是芮雪莲？查工商。领班叫罗什么兴，后来查到叫罗永兴。',
+    masked: '芮某甲总，女的，芮某甲还是芮某甲？查工商。领班叫罗某甲，后来查到叫罗某甲。',
   },
   {
     why: 'a surname alone that may be either of two is one person all the same',
@@ -239,6 +284,35 @@ const cases = [
     told: ['浙江天衡纺织有限公司', '河北卓远钢结构有限公司'],
     text: '天衡纺织的法定代表人冯天衡。天衡的货扣着。付款人：卓远，卓远钢构',
     masked: '甲公司的法定代表人冯某甲。甲公司的货扣着。付款人：乙公司，乙公司',
+  },
+  {
+    why: 'by a flag, by its trade mark, by the end of its trade, and by who works there',
+    told: [
+      '宁波米字旗集装箱有限公司',
+      '蚌埠市光明电炉灶具有限公司',
+      '秦皇岛市海港区渔叔家常菜馆',
+      '乌鲁木齐天山驿旅行社有限公司',
+    ],
+    text: '米字旗仓库已签收。光明灶具的商标“皖焰”还有效。他在渔叔菜馆吃饭。联系人：天山驿计调 小巫',
+    masked: '甲公司仓库已签收。乙公司的商标“乙公司”还有效。他在丙店吃饭。联系人：丁公司计调 巫某甲',
+  },
+  {
+    why: 'no body that each estate has',
+    told: ['南涧县开元佳苑业主大会筹备组'],
+    text: '根据《业主大会和业主委员会指导规则》，与筹备组联系。\n\n开元佳苑业主大会筹备组',
+    masked: '根据《业主大会和业主委员会指导规则》，与筹备组联系。\n\n甲公司',
+  },
+  {
+    why: 'no word of the sentence goes with it',
+    told: [],
+    text: '我跟丽水那个博雅礼品公司签的单子。在夏河县为甘肃牧安围栏工程有限公司安装。车登记在重庆老码头火锅店名下',
+    masked: '我跟丽水那个甲公司签的单子。在夏河县为乙公司安装。车登记在丙店名下',
+  },
+  {
+    why: 'an insurer only where he is a party, and the number of a letter whole',
+    told: [],
+    text: '保险人：中国人民财产保险股份有限公司泾阳支公司\n广东崇简律师事务所\n（2024）崇简函字第041号',
+    masked: '保险人：中国人民财产保险股份有限公司泾阳支公司\n甲事务所\n【编号1】',
   },
   {
     why: 'no guess takes a character to the short name of a known company',
@@ -701,6 +775,18 @@ const cases = [
     told: ['贺兰芳', '安宁远'],
     text: '贺兰没来。丁浩从贺兰芳处收购枸杞，钱是从安宁远处借的',
     masked: '贺某乙没来。丁某甲从贺某甲处收购枸杞，钱是从安某甲处借的',
+  },
+  {
+    why: 'whatever tells what somebody does, and how others call him',
+    told: [],
+    text: '庭后瞿仲裁员来电。大队利参谋说先交罚款，段大爹也在。群里先叫“操盘手阿浩”，后来改了。',
+    masked: '庭后瞿某甲仲裁员来电。大队利某甲参谋说先交罚款，段某甲大爹也在。群里先叫“操盘手小甲”，后来改了。',
+  },
+  {
+    why: 'a name of which only one part is known for one',
+    told: [],
+    text: '证人哈力木拉提和才仁加甫都到庭。',
+    masked: '证人哈某甲和才某甲都到庭。',
   },
   {
     why: 'whoever is the second in his office',

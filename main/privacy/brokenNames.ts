@@ -8,7 +8,7 @@ import { discoverMaskTerms, discoverNames } from './partyDiscovery'
 import { PERSON_ROLE_WORDS, SURNAMES } from './partyWords'
 import { hasClearEdges, hasTypicalGivenName, isOrdinaryWord, readPersonName } from './personShape'
 import { toSimplified } from './simplified'
-import { readStamps } from './speakers'
+import { isWholeName, readStamps } from './speakers'
 import { findWords } from './wordSearch'
 
 /** With the blanks around it, and the number of a page above or below. */
@@ -67,9 +67,6 @@ export function joinSpacedNames(text: string, names: readonly string[]): string 
     blanks.filter(({ joinedAt }) => isInName(joinedAt) || isInPrint(joinedAt)),
   )
 }
-
-const isWholeName = (name: string) =>
-  name.length > 2 && SURNAMES.has(name.charAt(0)) && readPersonName(name) === name && hasTypicalGivenName(name)
 
 function beginsName(text: string): boolean {
   const name = readPersonName(text.slice(0, 4))

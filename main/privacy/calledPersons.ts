@@ -41,9 +41,11 @@ export function createPersonSearch(called: readonly Called[], people: People): (
         speaker === one &&
         messages.some((message) => message.speaker === other && Math.abs(message.start - start) < EXCHANGE),
     )
-  // 王勇：王总，我的工资呢？
+  // 王勇：王总，我的工资呢？ But below 发给 钟伟强 钟老板 is he.
   const speaksTo = (name: string, value: string) =>
-    messages.some(({ speaker, message }) => speaker.includes(name) && isGreeting(message, value))
+    messages.some(
+      ({ speaker, message }) => speaker.includes(name) && !speaker.startsWith('发给') && isGreeting(message, value),
+    )
   const givenNames = called.flatMap((one) => (one.address.isSurname ? [] : one.address))
   const parents = called.filter((one) => one.address.isSurname && readGeneration(one.value, corpus) === 'old')
   // 小雅 先德芬那个案子呢？, and 游雅 answers.
@@ -61,21 +63,30 @@ export function createPersonSearch(called: readonly Called[], people: People): (
     if (elder && !another && elder.address.after === '') return findPerson(elder)
     // 老四 is 郄老四.
     const longer = called.find((other) => other.value === other.address.core + value && other.address.isSurname)
-    if (longer && isByBirth(value)) return longer.value
+    if (longer && isByBirth(value)) return findPerson(longer)
     // 圣弟 is how somebody heard 胜弟.
     const [heard, otherHeard] = address.isSurname
       ? []
       : everybody.filter((name) => !name.endsWith(value) && soundsLikeGivenName(name, value))
     if (heard && !otherHeard) return heard
-    const family = listCalledPersons(address, everybody)
+    // 禹　磊 of a table is 禹磊.
+    const family = listCalledPersons(address, everybody).filter(
+      (name, _, all) => !/\s/.test(name) || !all.includes(name.replace(/\s/g, '')),
+    )
     // Kevin周 is 周恺文.
     const [first] = /^\p{Lu}\p{Ll}+/u.exec(value) ?? []
     const [sounding] = first ? findSoundingNames(family, [first]) : []
     if (sounding) return sounding[1]
-    // 车间都叫他老王 calls the only 王 so, whoever 小王 is.
+    const namesakes = everybody.filter((name) => name !== value && surnameOf(name) === value.charAt(0))
+    const [told, otherTold] = [...new Set([...family, ...namesakes])].filter((name) => isToldToBe(name, value, corpus))
+    if (told && !otherTold) return told
+    // 车间都叫他老王 calls the only 王 so, whoever 小王 is, and 茅什么 is the only 茅.
     const [only, anybodyElse] = family
+    if (only && !anybodyElse && address.after === '什么') return only
     if (only && !anybodyElse && wordsBefore(value, corpus).some((before) => /[叫喊称][他她]$/.test(before))) return only
-    const inFile = corpus.length > FILE_LENGTH && address.isSurname && !isSurnameAlone(address)
+    // 屈案的
+    const isAlone = address.isSurname && (isSurnameAlone(address) || !readAddress(value))
+    const inFile = corpus.length > FILE_LENGTH && address.isSurname && !isAlone
     const meant = inFile
       ? findInFile(
           address,
@@ -96,6 +107,7 @@ export function createPersonSearch(called: readonly Called[], people: People): (
     const [titled, otherTitled] = address.after ? family.filter((name) => hasTitle(name, address.after, corpus)) : []
     // 财务总监席雯 is 席总监, though both speak.
     const isOnlyTitled = (name: string) => titled === name && !otherTitled
+    const hasPost = address.isSurname && !address.before && address.after !== '' && !isFamiliar(address.after)
     const isSpeaker = allSpeakers.includes(value)
     const spoken = isSpeaker ? messages.flatMap((one) => (one.speaker.includes(value) ? one.message : [])) : []
     const isNamed =
@@ -131,7 +143,7 @@ export function createPersonSearch(called: readonly Called[], people: People): (
       areYouAndHe(value, name.slice(surnameOf(name).length), corpus) ||
       listWholeForms(name).some((form) => actsOnHim(form, value, corpus)) ||
       (address.isSurname &&
-        !isSurnameAlone(address) &&
+        !isAlone &&
         (areTwoInClause(name, value, corpus) ||
           isBroughtIn(name, value, corpus) ||
           (isNamedLater(name, value, corpus) && (!isOnlyParty(name) || isListedBeside(name, value, corpus))))) ||
@@ -139,8 +151,12 @@ export function createPersonSearch(called: readonly Called[], people: People): (
       (!isOnlyTitled(name) && haveTwoPosts(name, value, corpus)) ||
       // Beside 美丽 老闫 is her father.
       (address.before === '老' && isOfOtherSex(name, '先生', corpus) && hasOnlyGivenName(name, corpus)) ||
-      // Whoever speaks as 蓝大伯 is no 蓝天福, who speaks too.
-      (!isOnlyTitled(name) && speakTogether(value, name)) ||
+      // Whoever speaks as 蓝大伯 is no 蓝天福, who speaks too. But minutes call the only 滕 滕总 and 滕维钧.
+      (!isOnlyTitled(name) && !(hasPost && only === name && !anybodyElse) && speakTogether(value, name)) ||
+      // 小莫 is a salesman, and no 老板莫振海.
+      (anybodyElse !== undefined &&
+        address.before === '小' &&
+        wordsBefore(name, corpus).some((before) => BOSS_BEFORE.test(before))) ||
       speaksTo(name, value) ||
       isOtherOfficial(name, address.after, listed.has(name), corpus)
     const isOther = remember(
@@ -182,7 +198,10 @@ export function createPersonSearch(called: readonly Called[], people: People): (
       const isElder = address.before === '老' && !readGeneration(value, corpus)
       const [man, other] = isElder ? family.filter((name) => !isClearlyOther(name) && mayBeElder(name, corpus)) : []
       if (man && !other && !hasAbsentRelative(man)) return man
-      const hasPost = address.isSurname && !address.before && address.after !== '' && !isFamiliar(address.after)
+      // 老奚 is 奚伟 rather than 他弟奚强.
+      const fitting = family.filter((name) => !isClearlyOther(name) && !isNamesake(name))
+      const [first, second] = fitting.filter((name) => !isIntroducedByOther(name, corpus))
+      if (first && !second && fitting.length > 1 && address.isSurname && address.before !== '小') return first
       const main = hasPost
         ? findMain(
             family.filter((name) => !isClearlyOther(name)),
@@ -194,7 +213,10 @@ export function createPersonSearch(called: readonly Called[], people: People): (
     // Of a family 宗老 and 宗女士 are two, whoever they are, and 鲁老四 is no 鲁晓蔓.
     if (father && address.isSurname && !FEMALE_TITLE.test(address.after) && !address.before) return father.value
     // 喻 of two may be either, but in 喻不同意，喻说 he is one.
-    if (isSurnameAlone(address)) return address.core
+    if (isAlone) {
+      const present = family.filter((name) => !isClearlyOther(name) && findFirst(corpus, name) >= 0)
+      return findNamedFirst(present, corpus) ?? address.core
+    }
     // 符总 and 符阿婆 are two.
     const isOtherKind = called.some(
       (other) => other.address.isSurname && other.address.core === address.core && isOldAndBusy(other.address, address),
@@ -220,6 +242,23 @@ export function createPersonSearch(called: readonly Called[], people: People): (
 }
 
 const EXCHANGE = 500
+
+/** 小轩（轩志豪）, 小郑就是他会计郑淑兰, 朱总指法定代表人朱立业 and 计老三 带班 大名计德厚. But 小郑就是郑淑兰的儿子 is another. */
+const isToldToBe = (name: string, called: string, text: string) =>
+  readOn(called, text).some((behind) => {
+    const [before = '', after] = behind.split(name)
+    return (
+      after !== undefined &&
+      (IS_HIMSELF.test(before) || HAS_NAME.test(before)) &&
+      !/^(?:的|之|[他她]?[家儿女爸妈父母])/.test(after)
+    )
+  })
+const readOn = rememberInText((called, text) =>
+  Array.from(findEach(text, called), (start) => text.slice(start + called.length, start + called.length + 60)),
+)
+/** 阙二子大名叫什么？答：阙兆林 */
+const HAS_NAME = /^[^\n。！？]*(?:[大真本全]名|身份证(?:上的?)?姓?名字?)(?:叫什么[？?]\s*(?:答[:：])?\s*|[:：叫是])?$/
+const IS_HIMSELF = /^(?:助理)?[（(]$|^[啊呢]?[，,]?(?:就是|即|[系是]指|指的?是?)[^，。；！？、\s]{0,10}$/
 
 const isGreeting = (message: string, name: string) => {
   const greeting = message.trimStart().replace('@', '')
@@ -273,6 +312,13 @@ function findMain(names: readonly string[], text: string): string | undefined {
   })
   const [first, second] = counts.toSorted((one, other) => other.count - one.count)
   return first && second && first.count > 3 && first.count >= 2 * second.count ? first.name : undefined
+}
+
+/** In notes on 骆坤 骆 is he rather than 骆敏, of whom they tell later and less. */
+function findNamedFirst(names: readonly string[], text: string): string | undefined {
+  const [first, ...others] = names.toSorted((one, other) => findFirst(text, one) - findFirst(text, other))
+  const count = (name: string) => Array.from(findEach(text, listWholeForms(name).at(-1) ?? name)).length
+  return first && others.every((name) => count(name) < count(first)) ? first : undefined
 }
 
 /** 老付头 is rather 付春生, whom the text calls nothing else, than her husband 付强. */
@@ -357,8 +403,19 @@ const isHisRelative = (name: string, called: string, text: string) =>
     return before.includes(called) && HIS_RELATIVE.test(before)
   })
 
+/** 他弟奚强, 我孙女，彭嫣然 and 他姐邹俊英: the text has spoken of somebody else before. */
+const isIntroducedByOther = (name: string, text: string) =>
+  wordsBefore(name, text).some((before) => BY_OTHER.test(before))
+const BY_OTHER =
+  /[他她我你其](?:的|亲|[堂表])?(?:[弟哥兄姐妹]{1,2}|儿子?|女儿?|孙[子女]|侄[子女]?|外甥女?)[叫是]?[，, ]?$/
+
 /** 小隋（玉国侄子） */
 const isToldToBeRelative = (name: string, called: string, text: string) =>
+  // 敖莉，据说是敖工的妹妹
+  wordsBehind(name, text).some((behind) => {
+    const [before = '', after] = behind.split(called)
+    return after !== undefined && /^[，,]?(?:据说|听说|好像|其实)?是$/.test(before) && RELATIVE_BEHIND.test(after)
+  }) ||
   // 施总是他堂叔
   wordsBehind(called, text).some((behind) => IS_HIS_RELATIVE.test(behind)) ||
   wordsBehind(called, text).some((behind) =>
@@ -536,7 +593,7 @@ const CLAUSE = /[^，,。；;！!？?：:\s|｜│、（()）“”"]*$/
 
 /** By what stands between both, and behind the second. */
 const isSaidOfOne = (between: string, behind: string) =>
-  /^[（(“"]?$|[（(][^）)]*$|[写签][“"]$/.test(between) ||
+  /^[（(“"]?$|[（(][^）)]*$|[写签][“"]$|^[，,][男女]的?[，,](?:.{2,3}还是)?$/.test(between) ||
   // Nobody has set a sign.
   /\p{L}{16}/u.test(between) ||
   MEANS_HIM.test(between) ||

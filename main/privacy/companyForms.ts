@@ -145,7 +145,9 @@ function findAgreedNames(companies: readonly string[], text: string): Map<string
     if (!owner || (!agrees && found !== brandOf(owner))) return []
     const forms = found.split(/[、,，或\s"“”'‘’「」]+/).filter((form) => {
       const core = form.replace(/(?:公司|集团)$/, '')
-      return core.length > 1 && !GENERIC_CORE.includes(core) && isTakenFrom(form, owner)
+      // Sidhu Brothers Agro Pvt. Ltd.（下称“西杜兄弟”）
+      const isTranslated = startsLatin(owner) && agrees && /^\p{Script=Han}+$/u.test(form)
+      return core.length > 1 && !GENERIC_CORE.includes(core) && (isTranslated || isTakenFrom(form, owner))
     })
     return forms.map((form) => [form, owner] as const)
   })
@@ -342,7 +344,7 @@ const isAbbreviation = (word: string) => kindOfWord(word) === KIND.abbreviation
 
 /** But not 行长, 所有 or 网上, nor 厂长, 店里 and 院方 */
 const HOUSE =
-  /^(?:所(?![有以谓在得需])|厂(?![长家商房区内里外门方名])|店(?![长里内主家面铺外员名])|院(?![长子内里方外])|馆(?![长内里方])|网(?![上络站友点购箱])|校(?![长园内里方外区服车友])|行(?![长为业政动使李内里驶贿])|业(?![务主绩余内]))/
+  /^(?:所(?![有以谓在得需])|厂(?![长家商房区内里外门方名办])|店(?![长里内主家面铺外员名])|院(?![长子内里方外办])|馆(?![长内里方])|网(?![上络站友点购箱])|校(?![长园内里方外区服车友办])|行(?![长为业政动使李内里驶贿])|业(?![务主绩余内]))/
 
 /**
  * What makes a place of the word before it: 塘厦 is one in 塘厦迎宾路, 云州 in 云州一中, and 路桥 in 路桥应急管理局. Empty behind a brand, and
@@ -371,9 +373,9 @@ const BRANCH_BEHIND = /^\p{Script=Han}{2,4}[路街巷道]的?(?:分店|门店|�
 const PLACE_BEHIND =
   /^(?:第?[一二三四五六七八九十]{1,2}(?:中学|小学|医院|[中小院](?!班))|人民(?:医院|法院)|法院|公安|应急管理局|镇|小区|社区|一[家间个]\p{Script=Han}{0,4}[店厂馆司]|(?:(?![要告说付欠给还在到去来是和与把被将让对从租买卖向诉替由经跟同为])\p{Script=Han}){2,3}(?:大道|(?<![跑走出销门思线电公铁道马一半上让问板师了])路(?![桥径])|[街巷]))/u
 
-/** 到宏远站下车, 宏泰里3号, 涪江左岸, 昆嵛山脚下, 肖厝港 and 司湾村 */
+/** 到宏远站下车, 宏泰里3号, 涪江左岸, 昆嵛山脚下 and 肖厝港. But 众诚村口的店 may be that of 众诚. */
 const SOMEWHERE =
-  /^(?:站(?=下车|上车|台|[附旁口]|$|[，。；、])|里(?=[\d一二三四五六七八九十]+[号弄幢栋座]|小区)|大?桥(?![梁架接])|[左右东西南北两]岸|脚下|[河江](?=码头|[边畔上里]|大桥)|港(?![务口币元商资澳台])|村(?![镇委]|民委))/
+  /^(?:站(?=下车|上车|台|[附旁口]|$|[，。；、])|里(?=[\d一二三四五六七八九十]+[号弄幢栋座]|小区)|大桥|[左右东西南北两]岸|脚下|[河江](?=码头|大桥)|港(?![务口币元商资澳台]))/
 /** 宏远小学 and 宏远市场 */
 const CALLED_ALIKE =
   /^(?:[小中]学(?!生)|幼儿园|(?:农贸|菜|批发|建材)?市场(?=$|[^\p{Script=Han}]|[里门口买的附旁边对那])|公园|广场|花园|家园)/u
@@ -528,8 +530,9 @@ export function listPartsOf(company: string): string[] {
         !isKind &&
         !isMore &&
         !(part === brand && isOwnersName(company)) &&
-        // 桃溪老街 is where 桃溪老街轴承商店 is.
+        // 桃溪老街 is where 桃溪老街轴承商店 is, and every estate has a 业主大会.
         !/[街路巷]$/.test(part) &&
+        committeeOf(part) !== part &&
         part.length > 2 &&
         part.length < 7 &&
         !words.slice(start, start + count).some((word) => ANY_BRAND.has(word))
@@ -563,24 +566,23 @@ export function listLongerForms(part: string, company: string): string[] {
   ]
 }
 
+const DEALS_IN = /^(?:专业)?合作社|^(?:开发|种植|养殖|加工|制造|销售|批发|收购|设备)/
+
 /** 海晏 and 草畜 of 海晏县金滩草畜开发有限公司 tell where it is and what it sells: nobody calls it so. */
 export function tellsOnlyOf(company: string, part: string): boolean {
   const [start, brand] = [company.indexOf(part), brandOf(company)]
   const ownStart = company.indexOf(brand)
   if (start < 0 || brand.length < 2 || committeeOf(company) || isInstitution(company)) return false
-  const end = start + part.length
-  if (end <= ownStart) return isSomePlace(part) || placeLength(part) === part.length
-  // 春景 is the name of 滁州皖东春景园林工程有限公司.
-  const isClear = kindOfWord(brand) !== KIND.place || GROWN.test(company.slice(start))
+  // 联众 is the name of 深圳前海联众商业保理有限公司, whose brand seems to be 前海.
+  if (!isNoWord(brand) || isSomePlace(brand) || kindOfWord(brand) === KIND.place) return false
+  if (start + part.length <= ownStart) return isSomePlace(part) || placeLength(part) === part.length
   return (
-    isClear &&
     start >= ownStart + brand.length &&
-    !/(?:公司|集团)$/.test(part) &&
+    // 张掖七彩驼铃 may be called 驼铃.
+    DEALS_IN.test(company.slice(start + part.length)) &&
     divideIntoWords(part).every((word) => word.length > 1 && [KIND.common, KIND.verb].includes(kindOfWord(word)))
   )
 }
-
-const GROWN = /^\p{Script=Han}{2,3}(?:种植|养殖|加工|制造|销售|批发|收购)/u
 
 const NO_PARTS = /(?:委员会|联社|局|政府|办事处|海关)$/
 
@@ -687,6 +689,10 @@ function describeCompany(name: string): Company[] {
       ),
     ]
   }
+  // Halvorsen for HALVORSEN LYS AB. YONGKANG HEYUE TOOLS CO., LTD begins with its town.
+  const capital = /^\p{Lu}{5,}$/u.test(first) ? first.charAt(0) + first.slice(1).toLowerCase() : ''
+  if (capital && others.length > 0 && !TRADE_IN_ENGLISH.test(capital) && !/\p{Script=Han}|CO\b.*LTD/u.test(name))
+    return [first, capital].map((form) => describeForm(name, form))
   const branch = BRANCH.exec(name)?.[0] ?? ''
   const whole = withoutMarks(name.slice(0, name.length - branch.length).replace(BRACKETS, ''))
   const ending = ENDING.exec(whole)?.[0] ?? ''
@@ -994,6 +1000,8 @@ function optional(trade: string, last: string, following = '', brand = ''): stri
   if (trade === '大数据') short.push('数据')
   // 纳微传感 for 纳微传感器
   if (trade.length === 3) short.push(escapeForPattern(trade.slice(0, 2)))
+  // 渔叔菜馆 for 渔叔家常菜馆
+  if (trade.length === 3) short.push(`${escapeForPattern(trade.slice(-1))}(?=[馆店厂坊铺])`)
   return `(?:(?:${[escapeForPattern(trade), ...short].join('|')})(?![费师部]|款(?!项)))?`
 }
 

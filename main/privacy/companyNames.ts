@@ -20,7 +20,7 @@ import {
   words,
 } from './partyWords'
 import { hasTypicalGivenName, isOrdinaryWord, readPersonName, splitWords } from './personShape'
-import { findPlaceEnds, isPlace, placeLength } from './places'
+import { findPlaceEnds, isDistrict, isPlace, isTown, placeLength } from './places'
 import { remember } from './remember'
 import { findSeparateWords, replaceWords } from './wordSearch'
 
@@ -123,8 +123,11 @@ export function cutSentence(run: string): string {
       // 鼎和科技, 北京同创, 安和财产保险: here it belongs to the name.
       const isPair =
         before.length === 1 && !isSentenceWord(before) && (index < 2 || isSentenceWord(found[index - 2] ?? ''))
+      // 在夏河县为甘肃牧安围栏工程有限公司安装
       const isBrand =
-        BRAND_CHARACTERS.has(word) && (isPlace(before) || isPair || (before && ONLY_GENERIC_WORDS.test(behind)))
+        BRAND_CHARACTERS.has(word) &&
+        !findPlaceEnds(behind)[0] &&
+        (isPlace(before) || isPair || (before && ONLY_GENERIC_WORDS.test(behind)))
       // 美丽说（北京）网络科技
       if (!isBrand && !/^[（(]/.test(behind)) return behind
     }
@@ -186,7 +189,8 @@ function trimOrgName(found: string, follower: string): string | null {
   name = name.slice(readPersonBefore(name).length).replace(/^-/, '')
   const core = name.replace(LONGEST_SUFFIX, '')
   // 深圳分公司 alone is a branch of somebody, and so is 西安子公司.
-  const isBranch = BRANCH_END.test(core) && isPlace(core.replace(BRANCH_END, ''))
+  const seat = core.replace(BRANCH_END, '')
+  const isBranch = seat !== core && (isPlace(seat) || isTown(seat) || isDistrict(seat))
   // 类型有限责任公司（自然人独资）
   if (/^(?:.{0,4}类型|其他|组织形式)$/.test(core)) return null
   // 赣州市章贡区公司会议室

@@ -5,7 +5,7 @@ import { hasFathersName, isTransliterated, splitMinorityName } from './minorityN
 import { soundsAlike } from './misspelt'
 import { EVERYDAY_SURNAMES, isGivenCharacter } from './nameCharacters'
 import { COMPOUND_SURNAMES, NAME_FOLLOWER, SURNAMES, words } from './partyWords'
-import { hasClearEdges, isOrdinaryWord, splitWords, startsWord } from './personShape'
+import { ALWAYS_APART, hasClearEdges, isOrdinaryWord, splitWords, startsWord } from './personShape'
 import { isTown } from './places'
 import { findFirst, findWords } from './wordSearch'
 
@@ -45,7 +45,8 @@ export function findGivenNames(
     const before = text.charAt(start - 1)
     // 想叫振东还钱 is no misheard 焦振东.
     // Nor does 关于炳坤 tell of a misheard 余炳坤, or 房东静怡 of 董静怡.
-    const isWhole = before !== '叫' && startsWord(text, start - 1)
+    // 是月建勋 tells of 越建勋, though 是月 is a word.
+    const isWhole = before !== '叫' && (ALWAYS_APART.has(text.charAt(start - 2)) || startsWord(text, start - 1))
     const heard = isWhole ? bearers.get(word)?.find((name) => soundsAlike(name, before + word)) : undefined
     // 阿苏木呷 and 吉克木呷 are no 阿余木呷.
     const clan = bearers.get(word)?.every(hasClan) ? text.slice(Math.max(0, start - 2), start) : ''

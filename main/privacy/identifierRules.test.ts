@@ -41,6 +41,17 @@ const cases = [
     masked: '查封【地址1】，名下【地址2】，📍【地址3】，租赁【地址5】，在【地址4】租了厂房',
   },
   {
+    why: 'an address up to its last part, and one abroad',
+    text: '象山县丹东街道北口弄12号楼，城阳区正阳中路147号丁1301，瓯海区古岸路188号B区2号库，at Strandgaten 41, 5004 Bergen。地址：Warehouse 14, Street 23B, Dubai, UAE\nSee Clause 12, 2000 Dollars。2号库存不足',
+    masked: '【地址2】，【地址3】，【地址4】，at 【地址5】。地址：【地址1】\nSee Clause 12, 2000 Dollars。2号库存不足',
+  },
+  {
+    why: 'what somebody has hidden or seen a part of, and cards in a list',
+    text: 'juan***@qq.com，车牌尾数“湘H3K7”，尾号4410、0926、7783，建设银行(0938)，中国银行（2018）12号文，第652801120240000317号',
+    masked:
+      '【邮箱1】，车牌尾数“【车牌1】”，尾号【编号1】、【编号2】、【编号3】，建设银行(【账号1】)，中国银行（2018）12号文，第652801120240000317号',
+  },
+  {
     why: 'the telephone behind its address',
     text: '地址、电话：昆山市玉山镇长江中路88号0512-57331268',
     masked: '地址、电话：【地址1】【电话1】',

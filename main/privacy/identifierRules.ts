@@ -59,17 +59,17 @@ const PLACE_PART = String.raw`[ \u3000]*(?![${CJK}]{2,8}[:：])[^\s，。；、,
 /** What a place is called, up to the next sign, word or label. */
 const PLACE_CHARACTER = String.raw`(?![ \u3000](?!${PLACE_PART})|[甲乙丙丁]方)[^，。；？！、,;\n（()）〔《的"“”\\\t|]`
 const ADDRESS = `${REGION}(?:${PLACE_CHARACTER}){2,46}(?<!\\s)`
-const HOUSE_NUMBER = String.raw`(?: ?(?:[甲乙丙丁]?\d{1,5}|[一二三四五六七八九十百]{1,4})(?:[-－之]\d{1,4})? ?号(?:之(?:[一二三四五六七八九十]{1,2}|\d{1,2})|\d{1,2}(?:-\d{1,4}){1,3}(?![\d年月日]))?|(?:[A-Z]\d?|\d[A-Z])-\d{2,4}号|\d{1,3}(?:[栋幢座]|号楼)(?:\d单元)?\d{3,4}[室房号]?)`
+const HOUSE_NUMBER = String.raw`(?: ?(?:[甲乙丙丁]?\d{1,5}|[一二三四五六七八九十百]{1,4})(?:[-－之]\d{1,4})? ?号(?:楼(?![上下梯道])|附\d{1,3}号?|之(?:[一二三四五六七八九十]{1,2}|\d{1,2})|\d{1,2}(?:-\d{1,4}){1,3}(?![\d年月日]))?|(?:[A-Z]\d?|\d[A-Z])-\d{2,4}号|\d{1,3}(?:[栋幢座]|号楼)(?:\d单元)?\d{3,4}[室房号]?)`
 const HOUSE = /[\d一二三四五六七八九十百] ?号|\d[栋幢座]/
 /** With what a house is told behind its number: 3号楼1702室, 一层商铺, 腾讯大厦. */
 const HOUSE_PART =
   `(?:(?![系在由将给与及于为是出搬的了有租买卖做等]|[开盖住](?![发宅])|和(?!大厦|[村平睦美谐顺悦泰庭园])|公司)${PLACE_CHARACTER}){0,12}?` +
-  '(?:[\\dA-Za-z一二三四五六七八九十甲乙丙丁东西南北] ?(?:号楼|号院(?!落)|号门|门(?=\\d)|号|室|层|楼|铺|幢|栋|座|单元|弄|户(?!主)|组|仓(?!库)|房(?![产屋子主东间]))|(?<=号)房(?![产屋子主东间])|(?<=号)院(?![内里外子落])|[商店]铺\\d+|大[厦楼]|广场|公寓|(?<=号(?:之[一二三四五六七八九十])?)[1-9]\\d{2,3}(?![\\d年月日元万平室号房单. ]|户(?!主))|(?<=[厦场寓])[A-Z]?-?\\d{3,4}(?:-\\d{3,4})?[室号]?(?!\\d)|(?<=院)\\d{1,2}(?:-\\d{1,4}){1,3}(?!\\d)|(?<=[元幢栋座] ?)\\d{1,2}(?:-\\d{1,4}){1,2}|(?<=[园苑城府邸湾庭墅阁])\\d{1,2}(?:-\\d{1,4}){2}(?![\\d-])|(?<=[号层库厦场])(?:[A-Z]\\d?|\\d[A-Z])-\\d{2,4}号?(?!\\d)|(?<=[幢栋座])\\d{1,2}[A-Z](?![A-Za-z\\d])|(?<=[楼元幢栋座层门] ?)\\d{2,5}(?![\\d年月元万平室号房层楼]|户(?!主)|-\\d+[月日]))'
+  '(?:(?:[\\dA-Za-z一二三四五六七八九十甲乙丙丁东西南北]|(?<=[\\d号栋幢座元楼])[顶底]) ?(?:号楼|号库(?!存)|号院(?!落)|号门|门(?=\\d|门口)|号|室|层|楼|铺|幢|栋|座|单元|弄|户(?!主)|组|仓(?!库)|房(?![产屋子主东间]))|(?<=号)房(?![产屋子主东间])|(?<=号)院(?![内里外子落])|[商店]铺\\d+|大[厦楼]|广场|公寓|(?<=号(?:之[一二三四五六七八九十])?)[甲乙丙丁]?[1-9]\\d{2,3}(?![\\d年月日元万平室号房单. ]|户(?!主))|(?<=[厦场寓])[A-Z]?-?\\d{3,4}(?:-\\d{3,4})?[室号]?(?!\\d)|(?<=院)\\d{1,2}(?:-\\d{1,4}){1,3}(?!\\d)|(?<=[元幢栋座] ?)\\d{1,2}(?:-\\d{1,4}){1,2}|(?<=[园苑城府邸湾庭墅阁])\\d{1,2}(?:-\\d{1,4}){2}(?![\\d-])|(?<=[号层库厦场])(?:[A-Z]\\d?|\\d[A-Z])-\\d{2,4}号?(?!\\d)|(?<=[幢栋座])\\d{1,2}[A-Z](?![A-Za-z\\d])|(?<=[楼元幢栋座层门] ?)\\d{2,5}(?![\\d年月元万平室号房层楼]|户(?!主)|-\\d+[月日]))'
 const STREET = '(?:[路街巷弄里村镇园城]|大道|[^街]道|胡同)'
 /** From its place to its house: no other word is needed to know it. */
 const FULL_ADDRESS =
-  `(?:(?:${CITIES.join('|')})|${PLACE_START}(?![从住址所地系为把将给])(?:${AREA}|(?:(?![在于到至与和及的了是])[${CJK}]){2,3}[省市县区镇乡]))` +
-  `(?:(?![条例法规])${PLACE_CHARACTER}){0,24}?${STREET}(?:(?!公司)[${CJK}]){0,8}${HOUSE_NUMBER}(?:${HOUSE_PART})*`
+  `(?:(?:${CITIES.join('|')})|${PLACE_START}(?![从住址所地系为把将给])(?:${AREA}|(?:(?![在于到至与和及的了是])[${CJK}]){2,3}[省市县区镇乡]))(?:[（(]原[${CJK}]{1,6}[）)])?` +
+  `(?:(?![条例法规])${PLACE_CHARACTER}){0,24}?${STREET}(?:(?!公司)[${CJK}]){0,8}(?:[A-Z]区)?${HOUSE_NUMBER}(?:${HOUSE_PART})*`
 /** 桃花坞大街218弄6号302室, without its town. */
 const HOUSE_ADDRESS =
   // Nearly all places fail here, before more is tried.
@@ -103,6 +103,12 @@ export const RULES: readonly IdentifierRule[] = [
       'g',
     ),
     validate: (value) => value.length >= 6,
+  },
+  // 地址：Warehouse 14, Street 23B, Dubai, UAE, of which parts may be replaced by now
+  {
+    tag: '地址',
+    pattern:
+      /(?<before>(?<!网络?|邮[箱件]|IP|钱包|链接)(?:地址|住所|[Aa]ddress)[:：] ?)(?=[^\n,]*\d)[A-Z\d][^\n\u3000-\u9fa5\uff00-\uffef;|\t]{2,60}(?:, ?[^\n\u3000-\u9fa5\uff00-\uffef;,|\t]{2,40})+/g,
   },
   { tag: '地址', pattern: new AddressPattern(FULL_ADDRESS, 'g'), needs: HOUSE },
   { tag: '地址', pattern: new AddressPattern(HOUSE_ADDRESS, 'g'), needs: HOUSE },
@@ -155,6 +161,16 @@ export const RULES: readonly IdentifierRule[] = [
     pattern:
       /(?<![A-Za-z\d])(?:[A-Z][a-zß-ü]+(?:straße|strasse|weg|platz|allee) \d+[a-z]?|\d+[A-Z]? (?:[A-Z][a-z]+ ){1,3}(?:Street|St\.|Road|Rd\.?|Avenue|Ave\.?|Lane|Drive|Place|Boulevard))(?:, ?[A-Za-zß-ü\d][A-Za-zß-ü\d -]*){0,4}/g,
   },
+  // Strandgaten 41, 5004 Bergen
+  {
+    tag: '地址',
+    pattern:
+      /(?<![\p{L}\d])(?:\p{Lu}\p{Ll}+ ){1,3}\d{1,4}[a-zA-Z]?, ?(?:[A-Z]{1,2}-)?(?!20[012]\d )\d{4,5}(?: [A-Z]{2})? \p{Lu}\p{Ll}+(?:, ?\p{Lu}\p{Ll}+)?(?![\p{L}\d])/gu,
+    validate: (value) =>
+      !/\b(?:Section|Clause|Article|Page|Order|(?:Jan|Febr)uary|March|April|May|June|July|August|(?:Septem|Octo|Novem|Decem)ber) \d/.test(
+        value,
+      ),
+  },
   {
     tag: '微信',
     pattern: anchored(
@@ -203,12 +219,17 @@ export const RULES: readonly IdentifierRule[] = [
     ),
     validate: (value) => isValidLuhn(withoutSpaces(value)),
   },
-  { tag: '银行卡', pattern: /(?<!\d)[3-6]\d{3}(?: \d{4}){3}(?: \d{3})?(?!\d| \d)/g },
+  { tag: '银行卡', pattern: /(?<!\d)[3-6]\d{3}(?: \d{4}){3}(?: \d{1,3})?(?!\d| \d)/g },
   // All cards of the country begin like this, and have 16 or 19 figures.
   { tag: '银行卡', pattern: /(?<!\d)62\d{2}(?:[ \u00a0-]?\d{4}){3}(?:[ \u00a0-]?\d{3})?(?!\d)/g },
   // 建行卡6217…: a slip in it doesn't matter behind its name.
   { tag: '银行卡', pattern: anchored('卡(?:号码|号)?', `\\d(?:${SPACE}\\d){14,18}(?!\\d)`) },
-  { tag: '手机号', pattern: new RegExp(`(?<![¥￥$] ?)(?:[（(]\\+?86[）)] ?)?${FACTS.phone.written}${NO_SUM}`, 'g') },
+  {
+    tag: '手机号',
+    pattern: new RegExp(`(?<![¥￥$] ?|\\d{4} \\d{4} )(?:[（(]\\+?86[）)] ?)?${FACTS.phone.written}${NO_SUM}`, 'g'),
+  },
+  // 就诊人手机 189****6307
+  { tag: '手机号', pattern: anchored('(?:手机|电话)(?:号码?)?', '1[3-9]\\d\\*{4}\\d{4}(?!\\d)') },
   // 152.4215.1388
   { tag: '手机号', pattern: /(?<![\d.,])1[3-9]\d\.\d{4}\.\d{4}(?![\d.,]\d|\d)/g },
   // 一三五八六五四零七一九, as somebody says it
@@ -222,7 +243,7 @@ export const RULES: readonly IdentifierRule[] = [
   {
     tag: '电话',
     pattern:
-      /(?<![\d-])(?:0\d{2,3}-\d{7,8}|[(（]0\d{2,3}[)）] ?\d{3,4}[ -]?\d{4}|0(?:10|2\d|[3-9]\d\d)[ -]\d{3,4}[ -]?\d{4})(?:-\d{1,6}| ?转 ?\d{2,6}(?![\d元万]))?(?![\d-])/g,
+      /(?<![\d-]|(?<!\d)\d{4} )(?:0\d{2,3}-\d{7,8}|[(（]0\d{2,3}[)）] ?\d{3,4}[ -]?\d{4}|0(?:10|2\d|[3-9]\d\d)[ -]\d{3,4}[ -]?\d{4})(?:-\d{1,6}| ?转 ?\d{2,6}(?![\d元万]))?(?![\d-])/g,
   },
   // 分机8016
   { tag: '电话', pattern: anchored('分机号?|(?<![A-Za-z])[Ee]xt\\.?', '\\d{2,6}(?![\\d年月元万.])') },
@@ -231,7 +252,7 @@ export const RULES: readonly IdentifierRule[] = [
   {
     tag: '邮箱',
     pattern:
-      /(?<![A-Za-z0-9._%+-])[A-Za-z0-9._%+-]{1,64}@[A-Za-z0-9-]{1,63}(?:\.[A-Za-z0-9-]{1,63})*\.[A-Za-z]{2,10}(?![A-Za-z0-9-]|\.[A-Za-z0-9])/g,
+      /(?<![A-Za-z0-9._%+-])[A-Za-z0-9._%+-][A-Za-z0-9._%+*-]{0,63}@[A-Za-z0-9-]{1,63}(?:\.[A-Za-z0-9-]{1,63})*\.[A-Za-z]{2,10}(?![A-Za-z0-9-]|\.[A-Za-z0-9])/g,
   },
   // Of an old trailer or tractor, in a list with other plates: 桂柳05136.
   {
@@ -249,6 +270,11 @@ export const RULES: readonly IdentifierRule[] = [
       `[${CJK}]{2}[A-Z]?\\d{5,7}(?=号?牌?(?:普通)?[二两三]?轮?(?:电动|轻便|摩托))|(?<=车牌号?[:：]?)[${CJK}]{2}[A-Z]\\d{5,7}`,
       'g',
     ),
+  },
+  // 车牌尾数可见“湘H3K7”, of which somebody saw no more
+  {
+    tag: '车牌',
+    pattern: new RegExp(`(?<=[车号]牌[^\\n，。,]{0,8})${PROVINCE}[A-Z][·•]?[\\dA-Z*?？]{3,5}(?![\\dA-Z])`, 'g'),
   },
   { tag: '机构代码', pattern: /(?<![A-Za-z\d-])[A-Za-z\d]{8}-[A-Za-z\d](?![A-Za-z\d-])/g, validate: isValidOrgCode },
   { tag: '车架号', pattern: /(?<![A-Za-z\d])[\dA-HJ-NPR-Z]{17}(?![A-Za-z\d])/g, validate: isPlausibleVin },
@@ -412,6 +438,8 @@ export const RULES: readonly IdentifierRule[] = [
     tag: '编号',
     pattern: anchored('尾号|(?:[账帐卡]号?|手机号?|电话)尾数|[末后][四4]位', '\\d{3,6}(?![\\d年月元万])'),
   },
+  // 尾号4410、0926、7783
+  { tag: '编号', pattern: /(?<=尾号(?:(?:[\ue000-\uf8ff]+|\d{4})[、，,和及] ?)+)\d{4}(?![\d年月元万.])/g },
   // A letter of a law firm: （2024）宁贺律函字第061号.
   {
     tag: '编号',
@@ -429,7 +457,7 @@ export const RULES: readonly IdentifierRule[] = [
   {
     tag: '编号',
     pattern: new RegExp(
-      `(?<![A-Za-z\\d.,-])(?!(?:19|20)\\d\\d[01]\\d[0-3]\\d)(?:\\d{12,14}|\\d{20,24})(?![\\d-]|[.,]\\d)${NO_SUM}`,
+      `(?<![A-Za-z\\d.,-])(?!(?:19|20)\\d\\d[01]\\d[0-3]\\d)(?:\\d{12,14}|\\d{19,24})(?![\\d-]|[.,]\\d)${NO_SUM}`,
       'g',
     ),
   },
@@ -441,13 +469,15 @@ export const RULES: readonly IdentifierRule[] = [
     pattern:
       /(?<![A-Za-z\d])(?:T(?=[A-Za-z]*\d)[1-9A-HJ-NP-Za-km-z]{32,34}|0x[\da-fA-F]{40}|bc1[a-z\d]{25,60})(?![A-Za-z\d])/g,
   },
+  // 建设银行(0938), as WeChat tells of a card
+  { tag: '账号', pattern: /(?<before>银行[（(])(?!(?:19|20)\d\d)\d{4}(?=[）)])/g },
   // 工行6621
   { tag: '账号', pattern: /(?<before>[工农中建交招]行)\d{4}(?![\d年月元万.])/g },
   // 账号：tongtong_0917, 抖音号：laowang.88
   {
     tag: '账号',
     pattern: new RegExp(
-      `(?<before>(?:账号|[账帐]户名|会员名|掌柜名|用户名|登录名|[${CJK}](?<![编型标批文期字序信符楼房门条款项几案第])号)(?: ?[:：为是] ?|(?=[a-z]+[_-])))(?=[\\w.-]*[\\d_-])[A-Za-z][\\w.-]{4,29}(?![\\w.-])`,
+      `(?<before>(?:账号|[账帐]户名|会员名|掌柜名|用户名|登录名|[${CJK}](?<![编型标批文期字序信符楼房门条款项几案第])号)(?: ?[:：为是] ?| ?(?=[a-z\ue000-\uf8ff]+[_-])))(?=[\ue000-\uf8ff\\w.-]*[\\d_-])[A-Za-z\ue000-\uf8ff][\\w.-]{4,29}(?![\\w.-])`,
       'g',
     ),
   },

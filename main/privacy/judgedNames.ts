@@ -327,6 +327,8 @@ function isNobodyThere({ word, most }: ReadName, before: string, behind: string,
 /** What the sentence says of a place or of anybody's firm. */
 function isNoFirmThere(word: string, before: string, behind: string): boolean {
   return (
+    // 中国平安财产保险股份有限公司台州中心支公司
+    (before.endsWith('公司') && isTown(word.slice(0, 2)) && /^..市?(?:中心|[分支])/.test(word)) ||
     // 赵阳来律所, and 方圆来公司 where somebody is called so
     /[来去到回]律所$/.test(word) ||
     (/^..[来去到回]公司$/.test(word) && isOrdinaryWord(word.slice(0, 2))) ||
@@ -472,8 +474,9 @@ function isNoCompany(word: string, rest: string): boolean {
     isWhere(word, rest) ||
     // 台湾产烘焙设备, 兰州拉面
     (isTown(word.slice(0, 2)) && /^.{2,4}产|^.{3,}[茶酒米面粉蟹枣梨橙]$/.test(word)) ||
-    // 明光路, and 长沙市分公司, which somebody else has
-    /(?<!度假)[村镇乡屯寨]$|^.{2,3}(?<!公)[路街]$|[省市区县](?:[分支]|中心支)公司$/.test(word)
+    // 明光路, but 新丝路欠我工资, and 长沙市分公司, which somebody else has
+    (/^.{2,3}(?<!公)[路街]$/.test(word) && !/^[欠赔付说]/.test(textAround(rest, word)[1])) ||
+    /(?<!度假)[村镇乡屯寨]$|[省市区县](?:[分支]|中心支)公司$/.test(word)
   )
 }
 
@@ -525,7 +528,7 @@ const WORKPLACE =
 
 /** 谭家, the 郝家老 of 郝家老母亲, the 覃家妹 of 覃家妹子, the B柱 of a car, 童父, 逄不是逢, 姓幸名福, 应届生, 哈斯的牛, 仝代侯, and what two columns of a table have side by side */
 const PHRASE =
-  /^姓|^.家(?:[老妹姐哥弟嫂婶叔]|闺女|小子)?$|^[A-Z][^\P{Script=Han}哥姐总叔]$|^.[父母爸妈]$|^A[Pp][Pp]$|^应届|^\p{Script=Han}代\p{Script=Han}$|^曾(?:自|经)?[立写签说]|^\p{Script=Han}+ .*\d|^\p{Script=Han}{1,2}(?:不是|的)/u
+  /^姓|^.家(?:[老妹姐哥弟嫂婶叔]|闺女|小子)?$|^[A-Z][^\P{Script=Han}哥姐总叔]$|^.[父母爸妈]$|^A[Pp][Pp]$|^应届|^\p{Script=Han}代\p{Script=Han}$|^曾(?:自|经)?[立写签说]|^\p{Script=Han}+ .*\d|^(?!阿的)\p{Script=Han}{1,2}(?:不是|的)/u
 
 /** 寄顺丰, 在淘宝买, 京东物流 */
 const EVERYBODYS =
@@ -540,8 +543,12 @@ export const isBank = (company: string) =>
 const INSURER =
   /^(?:平安|人保|太保|国寿|泰康)$|(?:保险|[财寿产]险|人寿|信保)(?:(?:股份)?(?:有限(?:责任)?)?公司)?(?:.{2,12}[分支]公司)?$/
 
+/** Or who sells electricity to a whole town, or an office of its own: 市畜牧业发展中心. */
+export const isEverybodys = (company: string) =>
+  isBank(company) || /^国网|省电力(?:有限)?公司$|供电(?:分?公司|[所局])$|^[省市县区](?!.*公司).{3,}中心$/.test(company)
+
 /** Or a hospital, school or authority of the state, as 柳州市工人医院, 启工二校 and 通辽市农牧局. 康禾骨科医院 is a company like any other. */
-export const isPublic = (company: string) => isBank(company) || PUBLIC_INSTITUTION.test(company)
+export const isPublic = (company: string) => isEverybodys(company) || PUBLIC_INSTITUTION.test(company)
 
 const PUBLIC_INSTITUTION =
   /(?:人民|工人|职工|中心|妇幼保健|中医|附属|脑科|儿童|肿瘤|胸科|传染病|精神病|急救|第?[一二三四五六七八九十]{1,3})(?:医院|院|[中小]学|[中校])$|大[儿妇口]院$|(?:大学|学院|[中小]学|博物[馆院]|(?:图书|美术|科技|文化|档案|纪念)馆)$|检[验测](?:研究)?[院所]$|(?:管理|监测|监督|推广|防疫|服务)站$|[村居]民?委(?:员会|会)?$|(?<![一二三四五六七八九十程书邮])局$|(?:卫健|发改|住建|经信|国资|教)委$|(?:殡仪馆|电视台|调查队|疾控中心|疾病预防控制中心|监测中心)$/

@@ -39,14 +39,14 @@ export const findPlacesAndPosts = (text: string): string[] => [
 export function findLabelled(text: string): LabelledName[] {
   return [
     ...findBehindColons(text),
-    ...[NICKNAME, BYNAME, ACCOUNT].flatMap((pattern) =>
+    ...[NICKNAME, TALKING, BYNAME, ACCOUNT].flatMap((pattern) =>
       Array.from(
         text.matchAll(pattern),
-        ([, value = '']): LabelledName => ({ value, kind: 'person', isCertain: true }),
+        ([, value = '', other = '']): LabelledName => ({ value: value || other, kind: 'person', isCertain: true }),
       ),
     ),
-    ...[SHOP, WORKS].flatMap((pattern) =>
-      Array.from(text.matchAll(pattern), ([, value = '']): LabelledName => ({ value, kind: 'company' })),
+    ...[...Array.from(text.matchAll(SHOP), ([, name = '']) => name), ...findWorks(text)].map(
+      (value): LabelledName => ({ value, kind: 'company' }),
     ),
     // Behind 姓名 may stand 张三 and 李四, or 入职 and 月数.
     ...readHeadedCells(text, isNameHeading, readNameCell, readNamesBehind),
@@ -55,22 +55,29 @@ export function findLabelled(text: string): LabelledName[] {
 
 /** 微信名是“山高路远慢慢走”: whatever stands there, somebody is called so. */
 const NICKNAME =
-  /(?:微信名|微博名|网名|昵称|群名片|[账帐]号名|花名|艺名|笔名|外号|绰号|诨名|主播|博主|用户名)(?:[叫是为]|[:：])?[“"「]([^“”"「」\n]{2,16})[”"」]/g
+  /(?:微信名字?|微博名|网名|昵称|群名片|(?<![A-Za-z])ID(?=[叫是])|搜索用户|[账帐]号名|花名|艺名|笔名|外号|绰号|诨名|主播|博主|用户名)(?:[叫是为]|[:：])?[“"「]([^“”"「」\n]{2,16})[”"」]/g
+
+/** “香客”说“跟着文爷走”, 是“救世主”叫我建的 and 一个叫“春日迟迟”的, but not “通知”说 */
+const TALKING =
+  /(?:(?<=[个人位]叫)[“"「]([^“”"「」\n]{2,12})[”"」](?=的?[，,。])|[“"「]([^“”"「」，。！？\n]{2,12})(?<![书函单表知告明据款约同证信群文案])[”"」](?=说[“"「:：]|叫我|是谁[？?]|即[原被]告(?!的)))/g
 
 /** 外号博士，管电脑, and 微信昵称：萍水相逢 */
 const BYNAME =
-  /(?:(?:外号|绰号|诨名)[叫是为]?|(?:微信名|网名|昵称|花名)[:：] ?[[【]?)((?!未|无|匿名|是)\p{Script=Han}{2,3}|(?<=[:：] ?[[【]?)(?!未|无|匿名|是)\p{Script=Han}[^\s“”"「」，。、；,;:：（()）\]】]{3,11})(?=[，。、；,;）)\]】\s]|$)/gu
+  /(?:(?:外号|绰号|诨名)[叫是为]?|(?:微信名|网名|昵称|花名|发帖人|发布者|推荐名片)[:：] ?[[【]?|网名(?:[叫是为]| ))((?!未|无|匿名|是|什么|啥)\p{Script=Han}{2,3}|(?<=[:：] ?[[【]?|网名[叫是为 ])(?!未|无|匿名|是|什么|啥)\p{Script=Han}[^\s“”"「」，。、；,;:：（()）\]】]{3,11})(?=[，。、；,;）)\]】\s]|$)/gu
 
 /** 快手号“老毕说茶” is found by it, but 账号“注销”功能 by nobody. */
 const ACCOUNT =
   /(?:[账帐]号|快手号?|抖音号?|小红书号?|公众号|视频号)(?:名?[叫是为])?[“"「]([^“”"「」\n]{3,16})[”"」](?!功能|按钮|选项|页面|字样|的)/g
 const SHOP = /(?:店名|网店|淘宝店|店铺)(?:名?[叫是为])?[“"「]([^“”"「」\n]{2,16})[”"」]/g
 
-/** 原抚顺市第二水泵厂 */
-const WORKS = new RegExp(
-  `((?:${CITIES.join('|')})市?第[一二三四五六七八九十]{1,2}(?![届次个家批季])\\p{Script=Han}{2,5}厂)`,
-  'gu',
-)
+/** 原抚顺市第二水泵厂. Its town is looked for last, which is much quicker. */
+const findWorks = (text: string) =>
+  Array.from(text.matchAll(WORKS)).flatMap(({ index, 0: works }) => {
+    const [, before = '', city = ''] = /((.{0,5}?)市?)$/su.exec(text.slice(Math.max(0, index - 5), index)) ?? []
+    const own = CITIES.find((one) => city.endsWith(one))
+    return own ? before.slice(city.length - own.length) + works : []
+  })
+const WORKS = /第[一二三四五六七八九十]{1,2}(?![届次个家批季])\p{Script=Han}{2,5}厂/gu
 
 /** And 业主, 患者, 学生, 司机, 姓名/名称. */
 const PERSON_COLUMN = '业主|户主|租客|客户|乘客|患者|学生|司机|家长|员工'

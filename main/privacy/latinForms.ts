@@ -6,7 +6,7 @@ import { readAddress } from './addresses'
 import { brandOf } from './companyForms'
 import { surnameOf } from './givenNames'
 import { findLatinCompanies } from './latinNames'
-import { findSoundingNames, listSurnameSpellings, soundsLikeBrand } from './latinSounds'
+import { compareSounds, findSoundingNames, listSurnameSpellings, soundsLikeBrand } from './latinSounds'
 import type { MaskTerm } from './maskTerms'
 import { isMinorityName } from './minorityNames'
 import type { Frame } from './nameForms'
@@ -42,10 +42,13 @@ export function findLatinForms(terms: readonly MaskTerm[], text: string): Map<st
     const found = latin.match(new RegExp(`(?<![A-Za-z])${pattern}(?![A-Za-z])`, flags)) ?? []
     if (found.length > 0) forms.set(name, [...new Set([...(forms.get(name) ?? []), ...found])])
   }
+  const named = new Set(terms.flatMap(({ value, isFound }) => (isFound ? value : [])))
   for (const { value, kind, address } of terms) {
     // 黎回 of 黎回座位后 is nobody's whole name.
     if (address) continue
-    const [first = '', ...others] = kind === 'company' ? spellBrand(value) : spellPerson(value)
+    const spellings = kind === 'company' ? listBrandSpellings(value) : [spellPerson(value)]
+    const isWritten = ([one = '', ...more]: readonly string[]) => letters.has(one) || letters.has(one + more.join(''))
+    const [first = '', ...others] = spellings.find(isWritten) ?? spellings[0] ?? []
     const rest = others.join('[ -]?')
     const whole = first + others.join('')
     const isClear = kind === 'person' || isClearInLetters(value)
@@ -56,6 +59,8 @@ export function findLatinForms(terms: readonly MaskTerm[], text: string): Map<st
       if (isClear) find(value, `(?:${place} )?${first}${brand}`)
       else if (place) find(value, `${place} ${first}${brand}`)
       if (isClear || words.has(whole)) continue
+      // "Xila can not accept", where the reader sees somebody
+      if (named.has(capitalise(whole))) find(value, capitalise(whole), 'g')
       const name = capitalise(first) + brand
       find(value, `${name}(?= (?!County|City|District|Town)[A-Z][a-z])`, 'g')
       // "said Limu" and Limu不认, but not "Line three".
@@ -131,7 +136,10 @@ export function findLatinForms(terms: readonly MaskTerm[], text: string): Map<st
   })
   const called = new Set(lastNames.length > 0 ? (latin.match(CALLED_BY_LAST_NAME) ?? []) : [])
   for (const { value, last } of lastNames) {
-    if (!called.has(last) || lastNames.some((other) => other.last === last && other.value !== value)) continue
+    if (!called.has(last)) continue
+    // Margaret F. Holloway is Margaret Fan Holloway, also where her son is a Holloway.
+    find(value, `${value.split(' ')[0]} [A-Z]\\. ${last}`, 'g')
+    if (lastNames.some((other) => other.last === last && other.value !== value)) continue
     find(value, `(?:(?:${TITLED}|${value.charAt(0)}\\. ?(?:[A-Z]\\. ?)?)${last}|${last} ?(?:先生|女士|小姐))`, 'g')
   }
   // Yee Mei Ling and Kevin
@@ -169,6 +177,10 @@ export function findLatinForms(terms: readonly MaskTerm[], text: string): Map<st
 
 /** Kreuzbach Taicang for 克罗茨巴赫传动技术（太仓）有限公司, and then Kreuzbach alone. */
 function findSoundingFirm(company: string, latin: string): string[] {
+  const acting = Array.from(latin.matchAll(ACTING), ([word]) => word)
+  const brand = shortBrand(company)
+  const [called] = isHan(brand) ? acting.filter((word) => compareSounds(word, brand) >= SAME_SOUND) : []
+  if (called) return [called]
   const place = /[（(](\p{Script=Han}{2,3})[）)]/u.exec(company)?.[1] ?? company.slice(0, findPlaceEnds(company).at(-2))
   if (!isTown(place) || !/^[\p{Script=Han}（()）]+$/u.test(company)) return []
   const pattern = new RegExp(`(?<![A-Za-z])([A-Z][a-z]{4,}) ${capitalise(spell(place).join(''))}(?![A-Za-z])`, 'g')
@@ -176,6 +188,11 @@ function findSoundingFirm(company: string, latin: string): string[] {
     soundsLikeBrand(brand, shortBrand(company)) ? [form, brand] : [],
   )
 }
+
+/** "Rumba does not accept" tells of 伦巴新能源. */
+const ACTING =
+  /(?<![A-Za-z])\p{Lu}\p{Ll}{4,}(?= (?:does|did|has|had|will|would|can|cannot|says|said|agree[sd]?|accept(?:s|ed)|refuse[sd]|confirm(?:s|ed)|paid|pays|owes)(?![a-z]))/gu
+const SAME_SOUND = 0.9
 
 /** Falcon is FALCON too, and abt 昆山ABT自动化设备有限公司. In an English sentence, though, will is nobody. */
 function findListedForms(terms: readonly MaskTerm[], text: string): Map<string, string[]> {
@@ -247,9 +264,13 @@ export function isWholeInLetters(form: string, name: string): boolean {
   return spellPerson(name).every((syllable) => letters.includes(syllable))
 }
 
-const spellBrand = remember((name) => {
-  const brand = shortBrand(name)
-  return isHan(brand) ? spell(brand.length > 3 ? brand.slice(0, 2) : brand) : []
+const spellBrand = (company: string) => listBrandSpellings(company)[0] ?? []
+
+/** 乐川 is Lechuan, though whoever has the surname 乐 is Yue. */
+const listBrandSpellings = remember((company): string[][] => {
+  const brand = shortBrand(company)
+  const written = brand.length > 3 ? brand.slice(0, 2) : brand
+  return isHan(brand) ? [spell(written), pinyin(written, { toneType: 'none', type: 'array', v: true })] : []
 })
 
 /** Short ones are words of some other language, and Muchuan is a county. */

@@ -41,14 +41,19 @@ const PERSONS = [
   ),
   // 签字的是Desmond Koh, 老板是德国人Hans Becker
   new RegExp(
-    `(?:[是叫找问由给向、]|(?<!器)人|代表|[：:]) ?(?<name>${PERSON.replace('{0,3}', '{1,3}')})(?=\\s*[\\p{Script=Han}，。；、（）,;()]|\\s*$)`,
+    `(?:[是叫找问由给向、]|(?<!器)人|代表|经理|董事|老板|[：:]) ?(?<name>${PERSON.replace('{0,3}', '{1,3}')})(?=\\s*[\\p{Script=Han}，。；、（）,;()_]|\\s*$)`,
     'gmu',
   ),
 ]
 
 export function findLatinCompanies(text: string): string[] {
   return [
-    ...Array.from(text.matchAll(COMPANY), ([name]) => name.trim().replace(BEFORE_COMPANY, '')),
+    ...Array.from(text.matchAll(COMPANY), ({ index, 0: name }) =>
+      // SHOWS NOTIFY PARTY AS "TRAN GIA"
+      / AS$/.test(name) && name === name.toUpperCase() && /^ ["“A-Z]/.test(text.slice(index + name.length))
+        ? ''
+        : name.trim().replace(BEFORE_COMPANY, ''),
+    ).filter(Boolean),
     ...(text.match(FORM_BEFORE) ?? []),
   ]
 }
@@ -82,7 +87,7 @@ const NO_SURNAME =
 
 /** What stands in the names of many firms, and in nobody's. */
 export const TRADE_IN_ENGLISH =
-  /^(?:Limited|Corp|Inc|Company|Group|Holdings?|Partners|International|Global|Asia|China|Pacific|Europe|America|Trad(?:e|ing)|Shipping|Marine|Logistics|Transport|Freight|Contracting|Construction|Engineering|Technolog(?:y|ies)|Tech|Software|Systems|Solutions|Services|Consulting|Capital|Investments?|Finance|Offshore|Energy|Metals|Mining|Chemicals?|Pharma.*|Medical|Health(?:care)?|Foods?|Beverages?|Textiles?|Garments?|Fashion|Apparel|Furniture|Light(?:ing|s)|Lamps?|Glass|Steel|Ceramics?|Electronics?|Electric|Motors?|Auto.*|Machinery|Industr(?:y|ial|ies)|Manufacturing|Materials|Plastics?|Packaging|Products|Supply|Retail|Stores?|Hotels?|Resorts?|Travel|Media|Entertainment|Pictures|Films?|Studios?|Games?|Sports?|Design|Education|Properties|Property|Estate|Agriculture|Farms?|Flowers|Seafood|Fisher(?:y|ies)|Paper|Toys?|Jewell?e?ry|Cosmetics|Beauty)$/
+  /^(?:Limited|Corp|Inc|Company|Group|Holdings?|Partners|International|Global|Asia|China|Pacific|Europe|America|Trad(?:e|ing)|Shipping|Marine|Maritime|Carriers|Bulk|Logistics|Transport|Freight|Commodities|Interior|Drilling|Contracting|Construction|Engineering|Technolog(?:y|ies)|Tech|Software|Systems|Solutions|Services|Consulting|Capital|Investments?|Finance|Offshore|Energy|Metals|Mining|Chemicals?|Pharma.*|Medical|Health(?:care)?|Foods?|Beverages?|Textiles?|Garments?|Fashion|Apparel|Furniture|Light(?:ing|s)|Lamps?|Glass|Steel|Ceramics?|Electronics?|Electric|Motors?|Auto.*|Machinery|Industr(?:y|ial|ies)|Manufacturing|Materials|Plastics?|Packaging|Products|Supply|Retail|Stores?|Hotels?|Resorts?|Travel|Media|Entertainment|Pictures|Films?|Studios?|Games?|Sports?|Design|Education|Properties|Property|Estate|Agriculture|Farms?|Flowers|Seafood|Fisher(?:y|ies)|Paper|Toys?|Jewell?e?ry|Cosmetics|Beauty)$/
 
 /** Co., Ltd, and the Lighting Ltd of a whole name. */
 export const isOnlyTrade = (name: string) =>

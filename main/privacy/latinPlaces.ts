@@ -2,9 +2,11 @@
 
 import { isCityInLetters } from './places'
 
-/** A country, or a city. Sydney may be somebody too. */
+/** A country, or a city, also as FOSHAN. Sydney may be somebody too. */
 export const isPlaceInLetters = (word: string) =>
-  isCountry(word) || isCityInLetters(word) || listCities().has(word.toLowerCase())
+  isCountry(word) ||
+  isCityInLetters(word.charAt(0) + word.slice(1).toLowerCase()) ||
+  listCities().has(word.toLowerCase())
 
 export const isCountry = (word: string) => listCountries().has(word.toLowerCase())
 

@@ -48,6 +48,66 @@ export function soundsLikeBrand(word: string, brand: string): boolean {
   return one.length > 1 && other.startsWith(one.slice(0, 3))
 }
 
+/** From 0 to 1, by the consonants that Rheinacker and 莱茵阿克 have in the same order. Two of them are any word's. */
+export const compareSounds = (word: string, transcript: string): number =>
+  shareOf(listConsonants(word), listTranscribed(transcript))
+
+const listConsonants = remember((word) =>
+  toSkeleton(
+    word
+      .normalize('NFD')
+      .replace(/\p{M}/gu, '')
+      .toLowerCase()
+      .replace(/(.)\1+/g, '$1')
+      .replace(/ck|c(?![eiyh])|q/g, 'k')
+      .replace(/ch|[kg](?=i)|g(?=e)/g, 'j')
+      .replace(/c|z|x/g, 's')
+      .replace(/ph|v|w/g, 'f')
+      .replace(/m(?=[bp])/g, 'n'),
+  ),
+)
+
+const listTranscribed = remember((transcript) =>
+  toSkeleton(
+    spell(transcript)
+      .map((syllable) =>
+        syllable
+          .replace(/^er$/, 'l')
+          .replace(/^wu$|^y/, '')
+          .replace(/^w/, 'f')
+          .replace(/^zh|^ch|^q/, 'j')
+          .replace(/^[cxz]/, 's'),
+      )
+      .join(''),
+  ),
+)
+
+const toSkeleton = (word: string) =>
+  word
+    .replace(/ng|nn/g, 'n')
+    .replace(/[aeiouhyw]/g, '')
+    .replace(/r/g, 'l')
+    .replace(/d/g, 't')
+    .replace(/b/g, 'p')
+    .replace(/g/g, 'k')
+
+/** How much of both is the longest run that they have in common, with others between. */
+function shareOf(one: string, other: string): number {
+  if (Math.min(one.length, other.length) < 3) return one.charAt(0) === other.charAt(0) ? 0.5 : 0
+  let last = new Array<number>(other.length + 1).fill(0)
+  for (const character of one) {
+    const next = [0]
+    for (let at = 1; at <= other.length; at++) {
+      const longer = Math.max(last[at] ?? 0, next[at - 1] ?? 0)
+      next.push(character === other.charAt(at - 1) ? (last[at - 1] ?? 0) + 1 : longer)
+    }
+    last = next
+  }
+  const common = last.at(-1) ?? 0
+  // 史密斯 has three of Smithson's, who is another.
+  return (2 * common) / (one.length + other.length) - (common < 4 ? 0.1 : 0)
+}
+
 /** Those that Chinese tells apart otherwise count as one: 安东尼奥 and António. */
 const toConsonants = (word: string) =>
   word
@@ -77,7 +137,7 @@ export const listSurnameSpellings = (surname: string): readonly string[] => SPEL
 const SPELLINGS: ReadonlyMap<string, readonly string[]> = new Map(
   words(`
   陈chan,tan 黄wong,ng 张cheung,chang 李lee 王wong 刘lau,low 梁leung,leong 吴ng,woo 林lam,lim 何ho 郑cheng,tay 叶yip,yeh,ip 余yu,yee
-  罗lo,law 周chow,chou,chau 曾tsang,tseng 蔡choi,tsai,chua 邓tang,teng 徐tsui,hsu,chui 许hui,hsu,koh 谢tse,hsieh 杨yeung 朱chu
+  罗lo,law 周chow,chou,chau 曾tsang,tseng 蔡choi,tsai,chua 邓tang,teng 徐tsui,hsu,chui 许hui,hsu,koh 谢tse,hsieh 杨yeung,yeo 朱chu
   胡wu,woo 郭kwok,kuo 高ko,kao 冯fung 潘poon 赵chiu,chao 钟chung 江kong,chiang 蒋chiang 关kwan 苏so 卢lo 谭tam 陆luk 吕lui
   杜to,tu 麦mak 邱yau,chiu 沈shum 彭pang 孙suen 方fong 石shek,shih 邵shiu 温wan 简kan,chien 翁yung 欧au 黎lai 萧siu,hsiao 廖liu
   詹chim,chan 汤tong 袁yuen 阮yuen 甘kam 伍ng 莫mok 洪hung 康hong 夏ha,hsia 姚yiu 汪wong 唐tong 程ching,cheng 宋sung 戴tai 区au

@@ -10,6 +10,7 @@ import { normalizeIdentifier } from '../../shared/privacy/identifiers'
 import { readKind } from './caseTitles'
 import { findIdentifiers, RULES } from './identifierRules'
 import { isBank } from './judgedNames'
+import { findLetterNumbers } from './letterNumbers'
 import { createMarks, markPart, readMarks, writeTokens } from './marks'
 import type { MaskTerm } from './maskTerms'
 import { type Frame, findNames } from './nameForms'
@@ -165,7 +166,7 @@ export function seedMaskTerms(
 
 /** 国网 and 衡阳供电公司 side by side are one name of one company. */
 function joinNeighbours(state: MaskState, corpus: string): void {
-  const companies = [...state.terms].flatMap(([word, token]) => (callsFirm(token) ? word : []))
+  const companies = listFirms(state)
   const places = findSeparateWords(corpus, companies)
   for (const [index, { word, start }] of places.entries()) {
     const next = places[index + 1]
@@ -198,7 +199,11 @@ function findOffices(names: readonly string[], persons: ReadonlySet<string>, tex
 export function maskText(text: string, state: MaskState): string {
   const marks = createMarks(text)
   // A firm's name within one would hide it from the search for addresses.
-  const addresses = new Map([...findAddressesWithNames(text, state), ...findMailAddresses(text, state)])
+  const addresses = new Map([
+    ...findAddressesWithNames(text, state),
+    ...findMailAddresses(text, state),
+    ...findLetterNumbers(toSimplified(text), () => listFirms(state)).map((number) => [number, '编号'] as const),
+  ])
   const replace = (word: string, written: string) => {
     const tag = addresses.get(word)
     if (tag) return markPart(marks, written, labelIdentifier(state, tag, written))
@@ -266,11 +271,12 @@ function findMailAddresses(text: string, state: MaskState): [address: string, ta
 const holdsNeverSent = (address: string, { terms, byToken }: MaskState) =>
   [...terms].some(([word, token]) => !byToken.has(token) && address.includes(word))
 
+const listFirms = ({ terms }: MaskState) => [...terms].flatMap(([word, token]) => (callsFirm(token) ? word : []))
+
 /** 诸暨市大唐街道轻纺路15号, where 大唐 is a party too. */
 function findAddressesWithNames(written: string, state: MaskState): [address: string, tag: string][] {
   const text = toSimplified(written)
-  const firms = [...state.terms].flatMap(([word, token]) => (callsFirm(token) ? word : []))
-  return findWords(text, firms).flatMap(({ word, start }): [string, string][] => {
+  return findWords(text, listFirms(state)).flatMap(({ word, start }): [string, string][] => {
     const [before = ''] = /[^\s，。；：:,;|｜]*$/.exec(text.slice(Math.max(0, start - PLACE_REACH), start)) ?? []
     const [behind = ''] = /^[^\n，。；：:,;|｜]*/.exec(text.slice(start + word.length, start + PLACE_REACH)) ?? []
     if (!/^(?:街道|[镇乡村屯寨])/.test(behind) && !/[镇乡村屯寨]$/.test(word)) return []

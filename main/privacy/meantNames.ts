@@ -127,10 +127,11 @@ export function findMeantNames(names: PassNames): MeantNames {
   return { terms: [...terms, ...called, ...inLetters], called: [...found.called, ...called], doubtful }
 }
 
-/** 老陈醋 is no 老陈. But 老金额外给了两万 tells of 老金. */
+/** 老陈醋 is no 老陈. But 老金额外给了两万 tells of 老金, and 小游说 of 小游. */
 function beginsThing(text: string, start: number, called: string): boolean {
   const [thing, next] = [text.slice(start + 1, start + 3), text.slice(start + 2, start + 4)]
-  return /^[老小].$/.test(called) && kindOfWord(thing) === KIND.common && !isDictionaryWord(next)
+  const isThing = /^\p{Script=Han}[^说讲问称在的是有要就还也都]$/u.test(thing) && kindOfWord(thing) === KIND.common
+  return /^[老小].$/.test(called) && isThing && !isDictionaryWord(next)
 }
 
 /** 我姓肖，是小月肖, and 姓是木子李 */

@@ -24,10 +24,16 @@ export function isMinorityName(name: string): boolean {
 
 /** 额尔德木图 has parts that nobody has listed, and yet no character that stands for anything but its sound. */
 export const isTransliterated = (name: string) => isMinorityName(name) || SOUNDS.test(name)
-const SOUNDS =
-  /^[阿艾安昂敖奥巴白拜班宝贝比毕别宾波勃布才苍曹策查朝楚次措达丹德登迪丁东都杜多额恩尔法夫格根高古哈海汗浩和赫恒呼胡华吉加嘉江杰金晋久君喀卡凯克肯库拉兰朗勒雷里力丽列林隆卢鲁伦罗洛玛麦曼毛梅门蒙孟米莫木穆那娜乃南尼宁努诺帕潘其奇齐青曲热仁日荣如萨赛桑色山沙舍圣什斯松苏索塔泰坦特腾提图吐托娃瓦旺维温翁乌吾西希夏香肖辛雅亚延央依伊音英永尤玉云扎泽增珍芝忠珠卓孜宗佐]{4,}$/
+const SOUND =
+  '[阿艾安昂敖奥巴白拜班宝贝比毕别宾波勃布才苍曹策查朝楚次措达丹德登迪丁东都杜多额恩尔法夫格根高古哈海汗浩和赫恒呼胡华吉加嘉江杰金晋久君喀卡凯克肯库拉兰朗勒雷里力丽列林隆卢鲁伦罗洛玛麦曼毛梅门蒙孟米莫木穆那娜乃南尼宁努诺帕潘其奇齐青曲热仁日荣如萨赛桑色山沙舍圣什斯松苏索塔泰坦特腾提图吐托娃瓦旺维温翁乌吾西希夏香肖辛雅亚延央依伊音英永尤玉云扎泽增珍芝忠珠卓孜宗佐道甫素让]'
+const SOUNDS = new RegExp(`^${SOUND}{4,}$`)
 
-const WHOLE_NAME = new RegExp(`^${ANY}{2,3}$`)
+/** The 里斯 of 斯塔夫罗斯·卡利耶里斯, where only the name before it is known. 和, 都 and 让 rather go on in the sentence. */
+export const readLastSounds = (behind: string) => LAST_SOUNDS.exec(behind)?.[0] ?? ''
+const LAST_SOUNDS = new RegExp(`^(?:(?![和都多才让比朝道高古])${SOUND}){2,4}(?!${SOUND})`)
+
+/** 哈力木拉提 and 才仁加甫: one part tells enough of the other. */
+const WHOLE_NAME = new RegExp(`^(?:${ANY}{2,3}|${ANY}${SOUND}{2,3}|${SOUND}{2,3}${ANY})$`)
 
 /** Of a Kazakh or Uyghur the second name is the father's: 木拉提别克 is not his son 叶尔兰·木拉提别克. */
 export const hasFathersName = (name: string) => /[·•]/.test(name) && ANY_PART.test(name)
@@ -39,13 +45,20 @@ export const readMinorityName = (text: string) => new RegExp(`^${ANY}`).exec(tex
 /** 买买提 is nobody called 买买. */
 export const startsMinorityName = (text: string) => readMinorityName(text) !== ''
 
-/** 那顺 and 巴雅尔 side by side are 那顺巴雅尔. */
+/** 那顺 and 巴雅尔 side by side are 那顺巴雅尔, and 沙依兰.巴合提 is one too. */
 export function joinMinorityNames(words: readonly string[], text: string): string[] {
   const parts = words.filter((word) => PART.test(word))
-  return parts.flatMap((first) => parts.map((second) => first + second)).filter((name) => findFirst(text, name) >= 0)
+  const dotted = Array.from(text.matchAll(DOT_WITHIN)).flatMap(({ index }) => {
+    const first = words.find((word) => text.slice(Math.max(0, index - word.length), index) === word)
+    const second = words.find((word) => text.startsWith(word, index + 1))
+    return first && second && (PART.test(first) || PART.test(second)) ? `${first}${text.charAt(index)}${second}` : []
+  })
+  const joined = parts.flatMap((first) => parts.map((second) => first + second))
+  return [...dotted, ...joined.filter((name) => findFirst(text, name) >= 0)]
 }
 
 const PART = new RegExp(`^${ANY}$`)
+const DOT_WITHIN = /(?<=\p{Script=Han})[.．](?=\p{Script=Han})/gu
 
 /** 次仁旺堆 is called by either part. */
 export function splitMinorityName(name: string): string[] {

@@ -28,6 +28,13 @@ export function findMisspelt(terms: readonly MaskTerm[], text: string): Map<stri
   )
   // 吾买尔江 is 吾买尔江·艾山, and 赛力克 rather 赛力克·哈布力 than his son 叶尔兰·赛力克.
   const named = [...clear, ...told].map((name) => ({ name, parts: partsOf(name) }))
+  // 依不拉音 on a receipt is 依布拉音·卡德尔, if nobody else is called so.
+  const soundsOfFirst = new Map<string, string | undefined>()
+  for (const { name, parts } of named) {
+    const sound = (parts[0]?.length ?? 0) > 3 ? spell(parts[0] ?? '') : ''
+    const other = soundsOfFirst.get(sound)
+    if (sound) soundsOfFirst.set(sound, soundsOfFirst.has(sound) && other !== name ? undefined : name)
+  }
   const parts = new Map([
     ...named.flatMap(({ name, parts: [, ...others] }) => others.map((part) => [part, name] as const)),
     ...named.flatMap(({ name, parts: [first] }) => (first ? [[first, name] as const] : [])),
@@ -42,6 +49,7 @@ export function findMisspelt(terms: readonly MaskTerm[], text: string): Map<stri
     const before = [...(bySound.get(spell(value)) ?? []), ...(bySound.get(ANY_SOUND) ?? [])]
     const owner =
       parts.get(value) ??
+      (value.length > 3 && !isDotted(value) ? soundsOfFirst.get(spell(value)) : undefined) ??
       before.find(
         (other) =>
           !owned.has(value) &&
@@ -55,6 +63,7 @@ export function findMisspelt(terms: readonly MaskTerm[], text: string): Map<stri
   // Who was told of may be hidden wherever the text has him: 收款方：潘*琳.
   const known = terms.filter(({ value, isFound }) => !isFound || clear.includes(value))
   for (const [form, owner] of findHalfHidden(known, text)) owners.set(form, owner)
+  for (const [form, owner] of findHalfRemembered(clear, text)) if (!owners.has(owner)) owners.set(form, owner)
   return owners
 }
 
@@ -247,6 +256,25 @@ const readSounds = rememberTexts((text) => {
   for (let start = 0; start < text.length; start++) sounds[start] = ofCharacter[text.charCodeAt(start)] ?? 0
   return { numbers, sounds }
 })
+
+/** 芮雪还是芮雪莲 is one, and so are 罗什么兴 and 罗永兴. */
+function findHalfRemembered(names: readonly string[], text: string): [form: string, owner: string][] {
+  const asked = Array.from(text.matchAll(/[?？]?还是叫?/g)).flatMap(({ index, 0: between }): [string, string][] => {
+    const [one = ''] = names.filter((name) => text.slice(Math.max(0, index - name.length), index) === name)
+    const [other] = names
+      .filter((name) => text.startsWith(name, index + between.length))
+      .toSorted((first, second) => second.length - first.length)
+    return other && other !== one && one.length > 1 && other.startsWith(one.slice(0, 2)) ? [[other, one]] : []
+  })
+  const forgotten = names.flatMap((name): [string, string][] => {
+    const [, first = '', last = ''] = /^(.)什么(.)$/.exec(name) ?? []
+    const [owner, another] = first
+      ? names.filter((other) => other.length === 3 && other.startsWith(first) && other.endsWith(last))
+      : []
+    return owner && !another ? [[name, owner]] : []
+  })
+  return [...asked, ...forgotten]
+}
 
 /** 冼*坤, 冼**, *坤 and, in judgments, 冼某坤, where only one can be meant. */
 export function findHalfHidden(terms: readonly MaskTerm[], text: string): [form: string, owner: string][] {

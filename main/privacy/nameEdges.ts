@@ -4,7 +4,7 @@ import { isTitle, readAddress, withoutTitles } from './addresses'
 import { isSentenceWord } from './companyNames'
 import { countWordsWith } from './everydayWords'
 import { withSurnameInLetters } from './latinNames'
-import { isMinorityName, isTransliterated, readMinorityName, startsMinorityName } from './minorityNames'
+import { isMinorityName, isTransliterated, readLastSounds, readMinorityName, startsMinorityName } from './minorityNames'
 import { EVERYDAY_SURNAMES } from './nameCharacters'
 import type { ReadName } from './nameReader'
 import { COMPOUND_SURNAMES, NOT_IN_NAME, NOT_IN_ORG_NAME, SHOP, SURNAMES } from './partyWords'
@@ -74,6 +74,8 @@ export function withoutHalfWord({ kind, word }: Pick<ReadName, 'kind' | 'word'>,
     if (isCut && hasBrand(word.slice(1).replace(LEGAL_FORM, ''))) return word.slice(1)
   }
   const start = kind === 'address' || /^\p{Script=Han}+$/u.test(word) ? findFirst(text, word) : 0
+  // 赶上野株式会社的单
+  if (/^.(?:株式|有限)会社/.test(word) && start > 0) return text.charAt(start - 1) + word
   // 范家屯镇铁锅炖饭店
   const isPlaces = /^[镇乡](?=...)/.test(word) && /\p{Script=Han}/u.test(text.charAt(start - 1))
   if (kind === 'company' && isPlaces && !isTown(word.slice(0, 2)) && !isDictionaryWord(word.slice(0, 2)))
@@ -81,8 +83,9 @@ export function withoutHalfWord({ kind, word }: Pick<ReadName, 'kind' | 'word'>,
   if (start < 1 || startsWord(text, start)) return word
   if (kind === 'company' || kind === 'address') {
     const cut = text.slice(start - 1, start + 1)
-    // 大沥镇岭南路89号
-    if (isTown(cut) || /^.[镇乡]/.test(word)) return text.charAt(start - 1) + word
+    // 大沥镇岭南路89号, but no 西安泽园 of 于定西安泽园
+    if ((isTown(cut) && !isTown(text.slice(start - 2, start))) || /^.[镇乡]/.test(word))
+      return text.charAt(start - 1) + word
     // 心负一层17号铺 of 购物中心负一层17号铺, and 言润肌坊 of 代言润肌坊面膜. But 从中恒药店 is no 恒药店.
     const isCut = isDictionaryWord(cut) && (kind === 'address' || (word.length > 3 && !isDictionaryWord(word.slice(2))))
     return isCut ? word.slice(1) : word
@@ -94,6 +97,7 @@ export function withoutHalfWord({ kind, word }: Pick<ReadName, 'kind' | 'word'>,
   const isName =
     kind !== 'person' ||
     SURNAMES.has(word.charAt(0)) ||
+    startsMinorityName(word) ||
     readAddress(word) ||
     (word.length === 3 && hasTypicalGivenName(word) && isBetweenWords(text, start, start))
   return !isName && startsWord(text, start + 1) ? word.slice(1) : word
@@ -103,7 +107,7 @@ export function withoutHalfWord({ kind, word }: Pick<ReadName, 'kind' | 'word'>,
 const followsWord = (text: string, start: number) =>
   [2, 3].some((length) => start >= length && isDictionaryWord(text.slice(start - length, start)))
 
-/** 勃兰特 of 勃兰特先 生, and 何调解员 for 何调解 员 */
+/** 勃兰特 of 勃兰特先 生, 何调解员 for 何调解 员, and 罗主值 for 罗主 */
 function withoutHalfTitle(word: string, text: string): string {
   // A table has thousands of numbers.
   if (!/\p{Script=Han}$/u.test(word)) return word
@@ -111,8 +115,13 @@ function withoutHalfTitle(word: string, text: string): string {
   for (const taken of [1, 2]) {
     for (const more of [1, 2]) {
       const behind = text.slice(end, end + more)
-      if (behind.length < more || !isTitle(word.slice(-taken) + behind)) continue
-      return word.length > taken + 1 ? word.slice(0, -taken) : word + behind
+      const title = word.slice(-taken) + behind
+      // But 史方军户籍 tells of 史方军.
+      const isCalledSo =
+        word.length === taken + 1 && /^.老?.$/.test(word) && readAddress(word + behind)?.after === title
+      if (behind.length < more || !(isTitle(title) || isCalledSo)) continue
+      // 曹敏副局 of 曹敏副局长
+      return word.length > taken + 1 ? word.slice(0, -taken).replace(/(?<=..)副$/, '') : word + behind
     }
   }
   return word
@@ -184,8 +193,13 @@ function cutName(name: ReadName, text: string): ReadName[] {
   const named = parts.flatMap((part) => withSurnameInLetters(part, text)).filter((part) => !isOrdinaryWord(part))
   return (named.length > 0 ? named : parts).map((word) => ({
     ...name,
-    word: withoutWordBehind(withoutTitles(withoutCount(word, text))),
+    word: withLastSounds(withoutWordBehind(withoutTitles(withoutCount(word, text))), text),
   }))
+}
+
+function withLastSounds(name: string, text: string): string {
+  const sounds = /\p{Script=Han}[·•]\p{Script=Han}/u.test(name) ? readLastSounds(textBehind(name, text)) : ''
+  return isOrdinaryWord(sounds.slice(0, 2)) ? name : name + sounds
 }
 
 const LAST_CHARACTER = /(?<=^\p{Script=Han}{2,3})[男女生成总]$/u
@@ -280,12 +294,12 @@ const WORD_BEFORE = new RegExp(
 /** 费薇今天, AAA飞哥轮胎, 宸宸未 */
 function withoutWordBehind(written: string): string {
   if (!startsMinorityName(written) && /^(.)\1.$/.test(written)) return written.slice(0, 2)
-  // 古丽娜尔
-  if (written.length === 4 && isTransliterated(written)) return written
+  // 古丽娜尔, 乌力吉木仁
+  if (written.length > 3 && isTransliterated(written)) return written
   const word = written.replace(/^[A-Z]+(?=\p{Script=Han}{4})/u, '')
   if (!/^\p{Script=Han}{4,6}$/u.test(word) || isMinorityName(word)) return written
-  // 徐副镇长
-  if (readAddress(word)?.after.startsWith('副')) return written
+  // 徐副镇长, 瞿仲裁员
+  if (readAddress(word)?.isSurname) return written
   const nickname = [3, 2].map((length) => word.slice(0, length)).find(readAddress)
   const name = nickname ?? readPersonName(word) ?? word
   // 江边老饕
@@ -306,14 +320,18 @@ function withoutWordBehind(written: string): string {
 
 /** 安泊物业客服部 and 安泊物业（顾问 are 安泊物业, and 典藏部 alone nobody. A 经营部 is a firm of its own. */
 export function cutCompany(name: string): string {
-  return withoutActBefore(name)
-    .replace(WORD_BEFORE, '')
-    .replace(SENTENCE_BEFORE, '')
-    .replace(PLACE_BEFORE, '')
-    .replace(/[（(][^（()）]*$|(?<=..)[和与及跟]$/, '')
-    .replace(BEHIND_FIRM, '')
-    .replace(STAFF, '')
-    .replace(DEPARTMENT, '')
+  return (
+    withoutActBefore(name)
+      .replace(WORD_BEFORE, '')
+      .replace(SENTENCE_BEFORE, '')
+      .replace(PLACE_BEFORE, '')
+      .replace(/[（(][^（()）]*$|(?<=..)[和与及跟]$/, '')
+      .replace(BEHIND_FIRM, '')
+      // 登记在冉三哥涮羊肉店名下
+      .replace(/(?<=..[店厂行馆社])名$/, '')
+      .replace(STAFF, '')
+      .replace(DEPARTMENT, '')
+  )
 }
 
 /** XX有限公司 in a draft, 某科技有限公司 in a judgment, any 兄弟公司, and 南通家纺 that gets dearer: only goods have a price. */
@@ -384,9 +402,9 @@ const BEHIND_FIRM = /(?<=..(?:批发部|经营部|服务部|门市部|商行|合
 /** 金鼎员工 work for 金鼎. */
 const STAFF = /(?<=..)(?:员工|职工|工人|法务|出纳|司机|采购|客服|前台|仓管|业务员)$/
 
-/** 董伟并非辽兴公司, 鼓浪屿开了琴韵民宿, 永昌经营五金作坊, 瑞丽帮翡翠缘商行, 老王说合作社, 瑞丰巷里有家诊所 */
+/** 董伟并非辽兴公司, 鼓浪屿开了琴韵民宿, 永昌经营五金作坊, 瑞丽帮翡翠缘商行, 老王说合作社, 瑞丰巷里有家诊所, 丽水那个博雅礼品公司 */
 const SENTENCE_BEFORE =
-  /^.{1,4}[里边头上下口旁]有一?[家间](?=..)|^.{0,8}(?:并非|不是|属于)(?=...)|^.{3,}(?:了|入股)(?=...)|^.{0,6}[镇村县]开(?!发)(?=...)|^.{2,3}(?:经营(?!部)|开办|承包)(?=...)|^.{2,3}帮(?=.{3})|^.{1,6}(?<![小传学])说(?=..)/
+  /^.{2,4}[那这]个(?=....)|^.{1,4}[里边头上下口旁]有一?[家间](?=..)|^.{0,8}(?:并非|不是|属于)(?=...)|^.{3,}(?:了|入股)(?=...)|^.{0,6}[镇村县]开(?!发)(?=...)|^.{2,3}(?:经营(?!部)|开办|承包)(?=...)|^.{2,3}帮(?=.{3})|^.{1,6}(?<![小传学])说(?=..)/
 
 /** 现在德州德州恒力制冷设备有限公司 tells where somebody is, and 物业昆明翠滇物业服务有限公司 what it does. */
 const PLACE_BEFORE = new RegExp(`^(?:(${CITIES.join('|')})(?=\\1)|物业(?=(?:${CITIES.join('|')}).+有限公司$))`)

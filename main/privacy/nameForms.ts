@@ -31,6 +31,7 @@ import { findInstitutionForms, isCutDown } from './institutionForms'
 import { isPublic } from './judgedNames'
 import { findLatinForms, frameTitles } from './latinForms'
 import { findLatinOwners } from './latinPersons'
+import { findTranscribed } from './latinTranscripts'
 import { findMarkedForms } from './markedNames'
 import type { MaskTerm } from './maskTerms'
 import { isMinorityName, isTransliterated } from './minorityNames'
@@ -339,7 +340,7 @@ function listCandidates(terms: MaskTerm[], corpus: string): Candidate[] {
     return { ...candidate, frames, forms: [...candidate.forms, ...inLetters] }
   })
   const joined = joinAliases(joinForms(all), corpus)
-  return joinCandidates(joined, findLatinOwners(joined, corpus))
+  return joinCandidates(joined, new Map([...findLatinOwners(joined, corpus), ...findTranscribed(joined, corpus)]))
 }
 
 /** 委会 stays of 上坪村委会. */
@@ -515,9 +516,12 @@ function joinAliases(candidates: Candidate[], corpus: string): Candidate[] {
   return joinCandidates(candidates, joined)
 }
 
+/** 光明灶具的商标“皖焰”, and 鲸鱼湾游泳健身馆（店招：鲸鱼湾亲子游泳） */
+const ITS_SIGN = /^(?:的|[（(])?(?:注册)?(?:商标|品牌|字号|店招|招牌|门头)(?:名称?)?[是为叫]?[:：]?[“"「]?$/
+
 /** 企业名称：宁波海韵文化有限公司 曾用名：宁波潮声贸易有限公司, or 变更前 and 变更后 where the name has changed. Shareholders change too. */
 function isRenamed(corpus: string, start: number, between: string): boolean {
-  if (RENAMED.test(between)) return true
+  if (RENAMED.test(between) || ITS_SIGN.test(between)) return true
   const isName = /名称[\s|｜,]*(?:(?:变更|更名)前[:：]\s*)?[“"]?$/.test(corpus.slice(Math.max(0, start - 16), start))
   return (
     isName && /^[”"]?[\s|｜,，；;]+(?:(?:变更|更名)后[:：]\s*)?[“"]?$/.test(between) && /(?:变更|更名)前/.test(corpus)
@@ -561,8 +565,8 @@ function isWholeName({ value, kind }: Candidate): boolean {
 }
 
 const ALSO_CALLED = new RegExp(
-  '^[”"）)]?[，,、 ]?[（(]?(?:也?就是(?!说)|即|(?:(?:[我他她咱]们|大家|人家|工友们?|村里人?)都?|都)[叫喊管][他她]叫?|' +
-    '(?:小名|乳名|身份证名|绰号|外号|昵称|花名|网名|人称|曾用名|又名|原名|别名|英文名|真名|本名|大名|全名|中文名)(?:好像|应该|其实)?[叫是为]?)[:：]?[“"「]?$',
+  '^[”"）)]?[，,、 ]?[（(]?(?:也?就是(?!说)|即(?:[原被]告|第三人|证人)?(?:.{0,4}(?:总|经理|[员长人]))?|(?<=^[”"])叫|(?:(?:[我他她咱]们|大家|人家|工友们?|村里人?)都?|都)[叫喊管][他她]叫?|' +
+    '(?:小名|乳名|身份证名|绰号|外号|昵称|花名|网名|人称|曾用名|又名|原名|别名|英文名|真名|本名|大名|全名|中文名)(?:好像|应该|其实)?[叫是为]?)[:： ]?[“"「]?$',
 )
 const OF_PERSON = /[小乳]名|绰号|外号|昵称|花名/
 const IN_BRACKETS = /^(?:先生|女士|小姐|律师|经理|总)? ?[（(][“"]?$/

@@ -5,7 +5,7 @@ import { hasFormats, withoutFormats } from '../../shared/base/markdown'
 import { isFamiliar, isLawyer, isTitle, readAddress, withoutTitles } from './addresses'
 import { brandOf, isBrandLonger, isOwnersName, isTakenFrom, kindOf, tellsOnlyOf } from './companyForms'
 import { findCompanies, isCompanyName, isSentenceWord } from './companyNames'
-import { CLEAR_OF_WORD, isOnlyWord, isPublic, judgeNames } from './judgedNames'
+import { CLEAR_OF_WORD, isEverybodys, isOnlyWord, isPublic, judgeNames } from './judgedNames'
 import { ANY_ORGANISATION, findGoods, findHeadedWords, findLabelled, findPlacesAndPosts } from './labelledNames'
 import { findLatinNames } from './latinNames'
 import { type MaskTerm, toTerm } from './maskTerms'
@@ -102,7 +102,15 @@ export function discoverNames(
   const companyForms = [...toldForms, ...told].flatMap(({ kind, value }) =>
     kind === 'company' ? [value, isOwnersName(value) ? '' : brandOf(value)] : [],
   )
-  const hidden = [...told, ...namesakes, ...toldForms.filter((form) => isClear(form, told))]
+  // Duarte Ribalta owns Casa Ribalta.
+  const surnames = new Set(
+    findLatinNames(text).flatMap(({ kind, value }) => (kind === 'person' ? value.split(' ').slice(1) : [])),
+  )
+  const hidden = [
+    ...told,
+    ...namesakes,
+    ...toldForms.filter((form) => isClear(form, told) && !surnames.has(form.value)),
+  ]
   const open = hideNames(text, hidden)
   const reading = readOthers(text, hidden, told, toldForms)
   const behindLabels = findLabelled(open)
@@ -171,6 +179,7 @@ export function discoverNames(
   const firmNames = [...told, ...terms].flatMap(({ kind, value }) => (kind === 'company' ? value : []))
   const firmForms = new Set(companyForms)
   const brands = new Set(told.flatMap(({ value }) => (value.endsWith('公司') ? brandOf(value) : [])))
+  const foundBrands = new Set(terms.flatMap(({ value }) => (value.endsWith('有限公司') ? brandOf(value) : [])))
   const toldValues = new Set([...companyForms, ...told.map(({ value }) => value)])
   const isNone = (term: MaskTerm) =>
     isStandIn(term.value, text) ||
@@ -178,6 +187,16 @@ export function discoverNames(
     (term.kind === 'company' && isAnyFirm(term.value, text)) ||
     // 和金海签的, where 金海渔业 is a party, and 和郝敏
     (/^[和与跟同向由从连那这]/.test(term.value) && toldValues.has(term.value.slice(1))) ||
+    // 委托人和海峰都签, where 福州海峰跨境电商有限公司 stands too
+    (/^[和与跟]/.test(term.value) &&
+      foundBrands.has(term.value.slice(1)) &&
+      isBehindWord(term.value, text) &&
+      !text.includes(`告${term.value}`)) ||
+    // 天山驿计调 and 盛家客服 work there.
+    (term.kind === 'person' && isStaffOf(term.value, companyForms)) ||
+    (term.kind === 'company' && isItsRestaurant(term.value, companyForms)) ||
+    // 保险人：中国人民财产保险股份有限公司泾阳支公司
+    (term.kind === 'company' && isEverybodys(term.value) && !isPartyThere(term.value, text)) ||
     // 纪占70%
     (/^.[占欠]$/.test(term.value) && isBeforeNumber(term.value, text)) ||
     // 蒋想自己当原告, where 蒋伟民 is told
@@ -202,6 +221,7 @@ export function discoverNames(
     // 云庭 is where the owners live whose committee is a party.
     told.some(({ value }) => value.endsWith('委员会') && value.includes(term.value)) ||
     // 有家供应链公司
+    (term.value.startsWith('有家') && TRADES.has(term.value.slice(2).replace(/公司$/, ''))) ||
     (term.value.startsWith('家') && [...'有一两几这那'].some((before) => text.includes(before + term.value))) ||
     (isVocabulary(term.value) && !isPerson(term) && !isLawyer(term.value)) ||
     (joinsTold(term, companyForms, told) && !otherBrands.some(({ value }) => value === term.value))
@@ -268,6 +288,28 @@ const findBegin = (name: string, forms: readonly string[]) =>
 
 /** What a firm has. */
 const OWN = /(?:[子母总分]公司|工厂|车队|食堂|车间|保安|保洁)$/
+
+/** 被告：中国平安财产保险股份有限公司. Anybody may have an account, a policy or a bill of such a firm. */
+const isPartyThere = (name: string, text: string) =>
+  Array.from(findEach(text, name)).some((start) => IS_PARTY.test(text.slice(Math.max(0, start - 12), start)))
+const IS_PARTY =
+  /(?:[原被]告|第三人|申请[人方]|上诉[人方]|被执行人|委托人|[甲乙丙]方)\p{Script=Han}{0,3}(?:[（(][^）)\n]*)?[）)]?[:：]?\s*$/u
+
+function isStaffOf(person: string, forms: readonly string[]): boolean {
+  const form = findBegin(person, forms)
+  const rest = person.slice(form.length)
+  const isSomebody = readAddress(rest) !== null && !isTitle(rest)
+  return form !== '' && rest.length > 1 && !isSomebody && (form.length > 2 || isTitle(rest) || isDictionaryWord(rest))
+}
+
+/** “黑水锅子”火锅店 is one of 哈尔滨黑水锅子餐饮管理有限公司. */
+function isItsRestaurant(value: string, forms: readonly string[]): boolean {
+  const form = findBegin(value.replace(/[“”"「」]/g, ''), forms)
+  return form.length > 2 && /[店馆楼庄]$/.test(value) && forms.some((name) => /餐饮/.test(name) && name.includes(form))
+}
+
+const isBehindWord = (name: string, text: string) =>
+  Array.from(findEach(text, name)).every((start) => /\p{Script=Han}/u.test(text.charAt(start - 1)))
 
 /** By these names lawyers call anybody. */
 const EXAMPLES = words('张三 李四 王五 赵六 孙七 周八 吴九 郑十')
@@ -532,7 +574,7 @@ function findWriters(text: string, { names, weigh }: Reading, told: readonly Mas
     !(value.startsWith(word) && isOrdinaryWord(word)) &&
     (readAddress(word) !== null || readPersonName(word) === word || text.replaceAll(value, ' ').includes(word))
   const persons = told.flatMap(({ kind, value }) => (kind === 'person' ? value : []))
-  const all = findSpeakers(text).map((term) => ({ term, nickname: readNickname(term.value, persons) }))
+  const all = findSpeakers(text, persons).map((term) => ({ term, nickname: readNickname(term.value, persons) }))
   const nicknamed = all.flatMap(({ term: { value }, nickname }): MaskTerm[] =>
     nickname ? [{ value, kind: 'person', address: nickname }] : [],
   )
@@ -570,12 +612,12 @@ function findWholeCompanies(text: string, labelled: MaskTerm[], isVocabulary: (t
   return [...found].filter((value) => known.includes(value) || !(isPublic(value) || endsWithVerb(value)))
 }
 
-/** 在GitHub上传公司代码 */
+/** 在GitHub上传公司代码, 老田水产那笔货款该进公司户. But 交发集团 is 昆山交通发展控股集团, and 调启航公司内档 tells of 启航. */
 function endsWithVerb(company: string): boolean {
   const [, core = ''] = /^(.*[^限任])(?:公司|集团)$/.exec(company) ?? []
-  const [last = '', ...before] = divideIntoWords(core).toReversed()
+  const last = divideIntoWords(core).at(-1) ?? ''
   const isVerb = kindOfWord(last) === KIND.verb && !isTrade(last) && !TRADES.has(last)
-  return before.length > 0 && isVerb && !findPlaceEnds(core)[0]
+  return core.length - last.length > 2 && isVerb && !findPlaceEnds(core)[0]
 }
 
 function findPersons(rest: string, reading: Reading, text: string): string[] {
@@ -749,7 +791,8 @@ function readCompany(value: string, { names, weigh }: Reading, persons: readonly
 /** 司机宁珂，女 tells of 宁珂, 证人吉克木呷 of 吉克木呷, and 被告人王磊曾供述 of 王磊. */
 function findRead(value: string, persons: readonly ReadName[], likelihood: number): string | undefined {
   const isMeant = ({ word, most }: ReadName) => {
-    const isLonger = word.startsWith(value) && word.length > value.length + 1
+    // 经理越力行长期骂人, where 行长 is a word
+    const isLonger = word.startsWith(value) && word.length > value.length + (value.length === 2 && most > 0.97 ? 0 : 1)
     // 四六 is no name where 李四六 stands.
     const isShorter = value.endsWith(word) && (value.length > word.length + 1 || !SURNAMES.has(value.charAt(0)))
     const isBegun = value.startsWith(word) && most > 0.9 && likelihood < 0.75

@@ -20,6 +20,8 @@ const PERSON_PATTERN = new RegExp(
 const TIME_AFTER_ROLE = /^于..(?:[后前时内起]|[之当]日)/
 /** 收件人：广东省深圳市, and 常州市: an address that had lost its beginning would no longer be known for one. */
 const PLACE = /^..?[省市县区](?!场)/
+/** 委托人和海峰都签, 被告与方敏均到庭 */
+const JOINED = /^[和与跟及]\p{Script=Han}{1,3}?(?:都(?!不是)|均|[两二]人|双方)/u
 /** 被告方张三, 被告方明确表示 */
 const SIDE = /(?<=[告人甲乙丙丁])方$/
 /** A name and what tells where it ends. */
@@ -79,7 +81,7 @@ function readNameAt(text: string, start: number): string | null {
   // 丁方 and 经手人 begin with a surname too, and 乙方于签约当日 names nobody.
   const isOther = ROLE_AT_START.test(behind) || NOT_IN_ORG_NAME.includes(behind.slice(1, 3))
   const isTerm = ROLE_FOLLOWING_TERM.includes(behind.slice(0, 2))
-  if (isOther || isTerm || TIME_AFTER_ROLE.test(behind) || PLACE.test(behind)) return null
+  if (isOther || isTerm || TIME_AFTER_ROLE.test(behind) || PLACE.test(behind) || JOINED.test(behind)) return null
   const value = readPersonName(behind)
   return value && !isCommonWord(text, start, value) && !isThing(value) && !hasDone(value) ? value : null
 }

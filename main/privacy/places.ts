@@ -93,9 +93,15 @@ const COUNTRIES: ReadonlySet<string> = new Set(
 /** 攀枝花市东区, 龙岗区布吉街道, 高明区明城镇, 安图县二道白河镇 */
 const PART_OF_TOWN = /^(?:[东西南北中城]区|[\u4e00-\u9fa5]{2,4}?(?:街道|[镇乡]))(?=..)/
 
+/** 东乌 of 东乌珠穆沁旗. But 米字旗 is a flag. */
+const BANNERS = Object.values(counties)
+  .filter((name) => name.length > 2 && name.endsWith('旗'))
+  .map((name) => `${name.charAt(0)}[${name.slice(1, -1)}]`)
+
 /** 城关镇, 东乌旗, and 梅山保税港区 */
-const PLACE =
-  /^(?:[\u4e00-\u9fa5]{2,3}?(?<![超门都小社园]|城(?=[市镇乡]))[市县区镇乡]|[\u4e00-\u9fa5]{2}旗|[\u4e00-\u9fa5]{0,4}?(?:保税港?|开发|高新技术产业|高新|自贸|工业园|新)区)(?=..)/
+const PLACE = new RegExp(
+  `^(?:[\\u4e00-\\u9fa5]{2,3}?(?<![超门都小社园]|城(?=[市镇乡]))[市县区镇乡]|(?:${BANNERS.join('|')})旗|[\\u4e00-\\u9fa5]{0,4}?(?:保税港?|开发|高新技术产业|高新|自贸|工业园|新)区)(?=..)`,
+)
 
 /** Ningbo, but not Xian or Yuxi, who may be somebody. */
 export function isCityInLetters(word: string): boolean {
