@@ -84,7 +84,7 @@ const FORMS = [
 ]
 /** What many people may be, as 群众代表 and 老太太: they call somebody only where that is known already. */
 const OTHER_POSTS = words(
-  '董事 监事 副理 董太 同学 社长 主席 法务 监理 兽医 专员 工头 代表 指导 导 监 参谋 干部 主值 副值 老者 老太太 老太 老爷子 老头 老伯 生 太 局 队 处 司机 房东 保安 中介 包工头 店主 班主 窑主 课 嗲',
+  '董事 监事 副理 董太 同学 社长 主席 法务 监理 兽医 专员 工头 代表 管家 指导 导 监 参谋 干部 主值 副值 老者 老太太 老太 老爷子 老头 老伯 生 太 局 队 处 司机 房东 保安 中介 包工头 店主 班主 窑主 课 嗲',
 )
 /** 母警官 and Jason粘: whoever has a title has a surname, however rare, but Wendy姐 has none. Of 付什么 nobody remembers more. */
 const RARE_SURNAME =

@@ -641,6 +641,12 @@ const cases = [
     masked: '丁公司停工了，麦某甲说请乙公司付款，乙公司不肯。丙公司来过，丙公司没签，甲公司签了',
   },
   {
+    why: 'a firm whole that begins with the given name of a party, and 庞管家 in her post',
+    told: ['敬天成'],
+    text: '绵阳天成美居装饰工程有限公司欠款，天成告鼎川门窗有限公司。庞管家说他不在',
+    masked: '乙公司欠款，敬某甲告甲公司。庞某甲管家说他不在',
+  },
+  {
     why: 'no clan and no two surnames',
     told: ['胡长根'],
     text: '胡氏宗亲理事会和胡氏兄弟都在。葛长松、阮玉梅没来，葛和阮的离婚登记是四月',

@@ -2,7 +2,7 @@
 
 import { BEHIND_ROLE, readAddress } from './addresses'
 import { brandOf } from './companyForms'
-import { findCompanies } from './companyNames'
+import { findCompanies, isSentenceWord } from './companyNames'
 import { findLatinCompanies } from './latinNames'
 import { type MaskTerm, toTerm } from './maskTerms'
 import { soundsAlike } from './misspelt'
@@ -11,7 +11,7 @@ import { readNames } from './nameReader'
 import { NAME_FOLLOWER, SURNAMES } from './partyWords'
 import { hasTypicalGivenName, isOrdinaryWord, readPersonName, startsWord } from './personShape'
 import { remember } from './remember'
-import { divideIntoWords } from './textWords'
+import { divideIntoWords, KIND, kindOfWord } from './textWords'
 import { isTrade } from './trades'
 import { findEach, findWords } from './wordSearch'
 
@@ -43,9 +43,12 @@ export function findOwnFirms(text: string, told: MaskTerm[]): MaskTerm[] {
   const givenNames = [...ownerNames].flatMap((name) => (/^\p{Script=Han}{3}$/u.test(name) ? name.slice(1) : []))
   const firms = findWords(text, givenNames).flatMap(({ word, start }) => {
     const behind = text.slice(start + word.length, start + REACH)
-    // 志强收购鼎川门窗有限公司
-    const trades = divideIntoWords(FIRM_BEHIND.exec(behind)?.[1] ?? '')
-    if (trades.length === 0 || !trades.every(isTrade) || ownerNames.has(text.charAt(start - 1) + word)) return []
+    // 天成美居装饰有限公司, but neither 志强收购鼎川门窗有限公司 nor 志强和鼎川门窗有限公司
+    const words = divideIntoWords(FIRM_BEHIND.exec(behind)?.[1] ?? '')
+    const [first = '', last = first] = [words[0], words.at(-1)]
+    const isVerb = kindOfWord(first) === KIND.verb && !isTrade(first)
+    if (!isTrade(last) || isVerb || words.some(isSentenceWord) || ownerNames.has(text.charAt(start - 1) + word))
+      return []
     const around = text.slice(Math.max(0, start - FIRM_REACH), start) + word + behind
     return findCompanies(around, [], () => false).flatMap(({ value }) => (value.includes(word) ? value : []))
   })
