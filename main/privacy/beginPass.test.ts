@@ -647,6 +647,12 @@ const cases = [
     masked: '乙公司欠款，敬某甲告甲公司。庞某甲管家说他不在',
   },
   {
+    why: 'no half of an insurer who is no party',
+    told: [],
+    text: '王丽诉中国人民财产保险股份有限公司泾阳支公司一案',
+    masked: '王某甲诉中国人民财产保险股份有限公司泾阳支公司一案',
+  },
+  {
     why: 'no clan and no two surnames',
     told: ['胡长根'],
     text: '胡氏宗亲理事会和胡氏兄弟都在。葛长松、阮玉梅没来，葛和阮的离婚登记是四月',

@@ -327,8 +327,8 @@ function isNobodyThere({ word, most }: ReadName, before: string, behind: string,
 /** What the sentence says of a place or of anybody's firm. */
 function isNoFirmThere(word: string, before: string, behind: string): boolean {
   return (
-    // 中国平安财产保险股份有限公司台州中心支公司
-    (before.endsWith('公司') && isTown(word.slice(0, 2)) && /^..市?(?:中心|[分支])/.test(word)) ||
+    // The end of 中国人民财产保险股份有限公司泾阳支公司
+    (/公司\p{Script=Han}{0,3}$/u.test(before) && /(?:中心|[分支])(?:公司)?$/.test(word)) ||
     // 赵阳来律所, and 方圆来公司 where somebody is called so
     /[来去到回]律所$/.test(word) ||
     (/^..[来去到回]公司$/.test(word) && isOrdinaryWord(word.slice(0, 2))) ||

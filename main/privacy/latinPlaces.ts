@@ -1,6 +1,6 @@
 // Places in letters that everybody may name: Norway, Stockholm and Suzhou are nobody.
 
-import { isCityInLetters } from './places'
+import { isCityInLetters, listCountries } from './places'
 
 /** A country, or a city, also as FOSHAN. Sydney may be somebody too. */
 export const isPlaceInLetters = (word: string) =>
@@ -8,19 +8,19 @@ export const isPlaceInLetters = (word: string) =>
   isCityInLetters(word.charAt(0) + word.slice(1).toLowerCase()) ||
   listCities().has(word.toLowerCase())
 
-export const isCountry = (word: string) => listCountries().has(word.toLowerCase())
+export const isCountry = (word: string) => readCountries().has(word.toLowerCase())
 
 /** Whom their parents may have called so. */
 const PERSONS_TOO = ['jordan', 'chad', 'georgia', 'israel']
 let countries: ReadonlySet<string> | undefined
 let cities: ReadonlySet<string> | undefined
 
-function listCountries(): ReadonlySet<string> {
-  if (countries) return countries
-  const names = new Intl.DisplayNames('en', { type: 'region', fallback: 'none' })
-  const letters = Array.from('ABCDEFGHIJKLMNOPQRSTUVWXYZ')
-  const found = letters.flatMap((one) => letters.flatMap((other) => names.of(one + other)?.toLowerCase() ?? []))
-  countries = new Set(found.filter((name) => !PERSONS_TOO.includes(name)))
+function readCountries(): ReadonlySet<string> {
+  countries ??= new Set(
+    listCountries('en')
+      .map((name) => name.toLowerCase())
+      .filter((name) => !PERSONS_TOO.includes(name)),
+  )
   return countries
 }
 

@@ -221,7 +221,6 @@ export function discoverNames(
     // 云庭 is where the owners live whose committee is a party.
     told.some(({ value }) => value.endsWith('委员会') && value.includes(term.value)) ||
     // 有家供应链公司
-    (term.value.startsWith('有家') && TRADES.has(term.value.slice(2).replace(/公司$/, ''))) ||
     (term.value.startsWith('家') && [...'有一两几这那'].some((before) => text.includes(before + term.value))) ||
     (isVocabulary(term.value) && !isPerson(term) && !isLawyer(term.value)) ||
     (joinsTold(term, companyForms, told) && !otherBrands.some(({ value }) => value === term.value))

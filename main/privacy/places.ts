@@ -84,11 +84,14 @@ function readPlace(name: string, start: number): number {
   return (below || PLACE.exec(name.slice(start)))?.[0].length ?? 0
 }
 
-const COUNTRY_NAMES = new Intl.DisplayNames('zh-Hans', { type: 'region', fallback: 'none' })
-const LETTERS = Array.from('ABCDEFGHIJKLMNOPQRSTUVWXYZ')
-const COUNTRIES: ReadonlySet<string> = new Set(
-  LETTERS.flatMap((first) => LETTERS.flatMap((second) => COUNTRY_NAMES.of(first + second) ?? [])),
-)
+/** What each country is called in a language. */
+export function listCountries(language: string): string[] {
+  const names = new Intl.DisplayNames(language, { type: 'region', fallback: 'none' })
+  const letters = Array.from('ABCDEFGHIJKLMNOPQRSTUVWXYZ')
+  return letters.flatMap((first) => letters.flatMap((second) => names.of(first + second) ?? []))
+}
+
+const COUNTRIES: ReadonlySet<string> = new Set(listCountries('zh-Hans'))
 
 /** 攀枝花市东区, 龙岗区布吉街道, 高明区明城镇, 安图县二道白河镇 */
 const PART_OF_TOWN = /^(?:[东西南北中城]区|[\u4e00-\u9fa5]{2,4}?(?:街道|[镇乡]))(?=..)/
