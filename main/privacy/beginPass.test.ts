@@ -167,7 +167,7 @@ const cases = [
     why: 'a mother behind her child, and of father and son neither',
     told: ['蒲国忠'],
     text: '刘晓娟（崔子墨）和崔妈妈都在。小蒲说是老蒲给的',
-    masked: '刘某甲（崔某甲）和崔某乙妈妈都在。蒲某甲说是蒲某乙给的',
+    masked: '刘某甲（崔某甲）和崔某妈妈都在。小蒲某说是老蒲某给的',
   },
   {
     why: 'Yi names that begin alike are no nickname that both share',
@@ -179,7 +179,7 @@ const cases = [
     why: 'who the text says that he is, also where a brother has his surname',
     told: [],
     text: '小郑跟我说二十八万。小郑就是他会计郑淑兰。奚伟签的。不对，是他弟奚强。老奚现在电话不接',
-    masked: '郑某甲跟我说二十八万。郑某甲就是他会计郑某甲。奚某甲签的。不对，是他弟奚某乙。奚某甲现在电话不接',
+    masked: '郑某甲跟我说二十八万。郑某甲就是他会计郑某甲。奚某甲签的。不对，是他弟奚某乙。老奚某现在电话不接',
   },
   {
     why: 'and whose name is half remembered',
@@ -191,26 +191,26 @@ const cases = [
     why: 'a surname alone that may be either of two is one person all the same',
     told: ['喻国柱', '喻红'],
     text: '喻国柱把房子给喻红。喻不同意，喻说要平分',
-    masked: '喻某甲把房子给喻某乙。喻某丙不同意，喻某丙说要平分',
+    masked: '喻某甲把房子给喻某乙。喻某不同意，喻某说要平分',
   },
   {
     why: 'by a title that is cut out of a term or stands behind 和, and by the surname before a share',
     told: ['查文斌', '和丽珍', '毕文涛', '向宏'],
     text: '查工和我们签了两年。和孃孃想把院子收回来，和老板谈了三次。毕文涛和向宏闹翻了：毕占51%，向占49%',
     masked:
-      '查某甲工和我们签了两年。和某甲孃孃想把院子收回来，和老板谈了三次。毕某甲和向某甲闹翻了：毕某甲占51%，向某甲占49%',
+      '查某甲工和我们签了两年。和某甲孃孃想把院子收回来，和老板谈了三次。毕某甲和向某甲闹翻了：毕某占51%，向某甲占49%',
   },
   {
     why: 'as relatives and neighbours are called in the provinces, and Mrs Chen is no Mr Chen',
     told: ['谷香云', '余宗炳', '陈多福', '陈志明', '韩贵生'],
     text: '谷娭毑不搬，宗炳公不签，福老弟不认。陈志明和陈太唔肯。羊毛老韩拉走了',
-    masked: '谷某甲娭毑不搬，余某甲公不签，陈某甲老弟不认。陈某乙和陈某丙太唔肯。羊毛韩某甲拉走了',
+    masked: '谷某甲娭毑不搬，余某甲公不签，陈某甲老弟不认。陈某乙和陈某太唔肯。羊毛韩某甲拉走了',
   },
   {
     why: 'a son who asks his mother',
     told: [],
     text: '顾玉芳委托其子顾磊到会。小顾说要回去问过母亲',
-    masked: '顾某甲委托其子顾某乙到会。顾某乙说要回去问过母亲',
+    masked: '顾某甲委托其子顾某乙到会。小顾某说要回去问过母亲',
   },
   {
     why: 'by one character below a letter that names her nowhere else',
@@ -222,20 +222,20 @@ const cases = [
     why: 'whoever is spoken to is not whom the letter speaks of, and no year takes the end of a name',
     told: ['敖丽娜', '方志强'],
     text: '丽娜姐，敖总那边你去说。\n方总，你跟志强说一声，树是他爹普正发九几年种的',
-    masked: '敖某甲姐，敖某乙总那边你去说。\n方某乙总，你跟方某甲说一声，树是他爹普某甲九几年种的',
+    masked: '敖某甲姐，敖某总那边你去说。\n方某总，你跟方某甲说一声，树是他爹普某甲九几年种的',
   },
   {
     why: 'a father whom the text calls so behind his name, two sisters of whom one is older, and a Cantonese Mister',
     told: ['沈国栋', '沈鹏', '秦淑珍', '庄永耀'],
     text: '沈国栋是沈鹏的父亲。老沈欠款，小沈担保。秦淑珍签了，秦大姐和秦二姐没签。1月庄生来番禺，庄永耀生来耳背',
     masked:
-      '沈某甲是沈某乙的父亲。沈某甲欠款，沈某乙担保。秦某甲签了，秦某乙大姐和秦某丙二姐没签。1月庄某甲来番禺，庄某甲生来耳背',
+      '沈某甲是沈某乙的父亲。老沈某欠款，小沈某担保。秦某甲签了，秦某大姐和秦某二姐没签。1月庄某生来番禺，庄某甲生来耳背',
   },
   {
     why: 'of two who speak to each other none is the client for sure, and no sign of dialect belongs to a name',
     told: ['王建国', '翟广发', '冼志强'],
     text: '王建国欠我钱，老王说王总没来。是老翟踩了尾巴，翟广发。冼志强在，冼生冼太都签咗',
-    masked: '王某甲欠我钱，王某乙说王某丙总没来。是翟某甲踩了尾巴，翟某甲。冼某甲在，冼某甲冼某乙太都签咗',
+    masked: '王某甲欠我钱，老王某说王某总没来。是翟某甲踩了尾巴，翟某甲。冼某甲在，冼某生冼某太都签咗',
   },
   {
     why: 'nobody in a question of law',
@@ -271,7 +271,7 @@ const cases = [
     why: 'the client, whoever else has his surname',
     told: ['贾宏伟', '次仁旺堆'],
     text: '老贾的儿子贾梓轩(小名豆豆)归女方，贾名下的车归男方。旺堆和扎西去要过，次仁不认',
-    masked: '贾某甲的儿子贾某乙(小名贾某乙)归女方，贾某甲名下的车归男方。次某甲和小甲去要过，次某甲不认',
+    masked: '老贾某的儿子贾某甲(小名贾某甲)归女方，贾某名下的车归男方。次某甲和小甲去要过，次某甲不认',
   },
   {
     why: 'the text itself says that both names are one party',
@@ -324,7 +324,7 @@ const cases = [
     why: 'whoever is listed beside the only one of his surname is somebody else',
     told: ['刘建国'],
     text: '刘建国、刘总都来了',
-    masked: '刘某甲、刘某乙总都来了',
+    masked: '刘某甲、刘某总都来了',
   },
   {
     why: 'abroad by the first name or the last',
@@ -336,7 +336,7 @@ const cases = [
     why: 'a father is no daughter, though he alone is called so',
     told: [],
     text: '邻居老戴的狗咬了人，老戴答应赔，后来他女儿戴晓岚不认账',
-    masked: '邻居戴某乙的狗咬了人，戴某乙答应赔，后来他女儿戴某甲不认账',
+    masked: '邻居老戴某的狗咬了人，老戴某答应赔，后来他女儿戴某甲不认账',
   },
   {
     why: 'by what he says of himself, by his papers and by his mail address',
@@ -349,21 +349,21 @@ const cases = [
     why: 'whose father somebody is, he is not',
     told: ['佟磊'],
     text: '佟磊不回家，他爸老佟头来闹，小佟躲着。孙鹏是小孙，他爹孙长河才是老孙',
-    masked: '佟某甲不回家，他爸佟某乙来闹，佟某甲躲着。孙某甲是孙某甲，他爹孙某乙才是孙某乙',
+    masked: '佟某甲不回家，他爸老佟某头来闹，小佟某躲着。孙某甲是小孙某，他爹孙某乙才是老孙某',
   },
   {
     why: 'whoever joins 刘总 is somebody else, unless the text says that both are one',
     told: ['刘志远', '刘洋', '张敏'],
     text: '刘总不还押金，刘洋只是在场的会计。张经理让张敏签字。窦总（窦建勋）欠五万，借条上签的是窦建勋。老葛摔了，我要起诉葛永昌。孙律师，我叫孙丽，',
     masked:
-      '刘某甲总不还押金，刘某乙只是在场的会计。张某乙经理让张某甲签字。窦某甲总（窦某甲）欠五万，借条上签的是窦某甲。葛某甲摔了，我要起诉葛某甲。孙某乙律师，我叫孙某甲，',
+      '刘某总不还押金，刘某甲只是在场的会计。张某经理让张某甲签字。窦某甲总（窦某甲）欠五万，借条上签的是窦某甲。葛某甲摔了，我要起诉葛某甲。孙某律师，我叫孙某甲，',
   },
   {
     why: 'by what he is: the boss, the village’s secretary, but no doctor who treats him',
     told: ['王建国', '王丽', '郝建军', '陈国强'],
     text: '王建国是老板，王丽是会计。王总说没钱。郝建军系某村村支书，郝书记收了钱。陈国强住院，陈医生说要手术',
     masked:
-      '王某甲是老板，王某乙是会计。王某甲总说没钱。郝某甲系某村村支书，郝某甲书记收了钱。陈某甲住院，陈某乙医生说要手术',
+      '王某甲是老板，王某乙是会计。王某总说没钱。郝某甲系某村村支书，郝某书记收了钱。陈某甲住院，陈某医生说要手术',
   },
   {
     why: 'a given name as somebody heard it, but not that of his brother',
@@ -375,7 +375,7 @@ const cases = [
     why: 'a man is no daughter, and a fee no lawyer',
     told: ['黄志明', '黄晓雯', '詹姆斯·威尔逊'],
     text: '黄志明带女儿黄晓雯出游，黄先生要求退款，不想花律师费。威尔逊的护照丢了',
-    masked: '黄某甲带女儿黄某乙出游，黄某甲先生要求退款，不想花律师费。詹某甲的护照丢了',
+    masked: '黄某甲带女儿黄某乙出游，黄某先生要求退款，不想花律师费。詹某甲的护照丢了',
   },
   {
     why: 'an authority, an estate with its owners, and goods that sound like names',
@@ -447,7 +447,7 @@ const cases = [
     told: ['夏竹', '沈国良', '洪满妹', '闻建国', '裘伟民'],
     text: '连城：竹子，先借我两万。国良说妹妹国英拿了折子，满妹在长沙。闻建国跟着老闻长大，闻家兄弟都在。占总人数的14%，今借裘哥叁万元，楼上姓钮的不认',
     masked:
-      '连某甲：夏某甲，先借我两万。沈某甲说妹妹小甲拿了折子，洪某甲在长沙。闻某甲跟着闻某乙长大，闻家兄弟都在。占总人数的14%，今借裘某甲哥叁万元，楼上姓钮的不认',
+      '连某甲：夏某甲，先借我两万。沈某甲说妹妹小甲拿了折子，洪某甲在长沙。闻某甲跟着老闻某长大，闻家兄弟都在。占总人数的14%，今借裘某甲哥叁万元，楼上姓钮的不认',
   },
   {
     why: 'schools, banks and offices in figures, with their town, or with half of their words',
@@ -485,14 +485,14 @@ const cases = [
     why: 'by the surname alone too, if only one whom the user has told has it, but no lawyer',
     told: ['戴文斌'],
     text: '戴总，刚才电话里说的我记了。戴律师也来了',
-    masked: '戴某甲总，刚才电话里说的我记了。戴某乙律师也来了',
+    masked: '戴某总，刚才电话里说的我记了。戴某律师也来了',
   },
   {
     why: 'of a family nobody gets the name of another',
     told: ['丁传福', '丁晓玲', '叶子', '叶青'],
     text: '老丁骑三轮去赶集，晓玲在医院陪了四十天。叶子的妈妈叶青也来了。唐丽的爸爸唐德全摔伤，唐老先生住院了',
     masked:
-      '丁某甲骑三轮去赶集，丁某乙在医院陪了四十天。小甲的妈妈叶某甲也来了。唐某甲的爸爸唐某乙摔伤，唐某乙老先生住院了',
+      '老丁某骑三轮去赶集，丁某甲在医院陪了四十天。小甲的妈妈叶某甲也来了。唐某甲的爸爸唐某乙摔伤，唐某老先生住院了',
   },
   {
     why: 'a short name with as much of the whole one as the text has',
@@ -559,7 +559,7 @@ const cases = [
     why: 'whoever the text calls so, and two who stand without a sign between them',
     told: ['王建国', '徐厚德', '朱明', '蔡明凤'],
     text: '王建国来过，车间都叫他老王。收件人：徐厚德\n徐律师，您好。老朱老蔡都签了',
-    masked: '王某甲来过，车间都叫他王某甲。收件人：徐某甲\n徐某甲律师，您好。朱某甲蔡某甲都签了',
+    masked: '王某甲来过，车间都叫他王某甲。收件人：徐某甲\n徐某律师，您好。朱某甲蔡某甲都签了',
   },
   {
     why: 'a firm before another that has a road in its name',
@@ -614,7 +614,7 @@ const cases = [
     told: [],
     text: '付长海和付长林来过，付长海签了字，付长海说不清，长海走了。付经理明天来。石建业劝过他，院长石慧敏不肯，石院长签收',
     masked:
-      '付某甲和付某乙来过，付某甲签了字，付某甲说不清，付某甲走了。付某甲经理明天来。石某甲劝过他，院长石某乙不肯，石某乙院长签收',
+      '付某甲和付某乙来过，付某甲签了字，付某甲说不清，付某甲走了。付某经理明天来。石某甲劝过他，院长石某乙不肯，石某院长签收',
   },
   {
     why: 'neither what is counted nor a place, a job or a good wish, whoever is called like it',
@@ -731,7 +731,7 @@ const cases = [
     why: 'whoever may be either of two is neither',
     told: [],
     text: '刘总（刘建国）和刘总（刘建军）意见不一，刘总说不签',
-    masked: '刘某丙总（刘某甲）和刘某丙总（刘某乙）意见不一，刘某丙总说不签',
+    masked: '刘某总（刘某甲）和刘某总（刘某乙）意见不一，刘某总说不签',
   },
   {
     why: 'whoever speaks is called by his surname',
@@ -811,7 +811,7 @@ const cases = [
     told: ['窦志强', '从福林', '沈月娥', '林小乐'],
     text: '村主任老靳没来，会计靳小军签了字。老窦答应赔，福林的儿子从伟回来了。沈月娥本姓也是沈，老会计记得，乐乐老师说',
     masked:
-      '村主任靳某乙没来，会计靳某甲签了字。窦某甲答应赔，从某甲的儿子从某乙回来了。沈某甲本姓也是沈，老会计记得，林某甲老师说',
+      '村主任老靳某没来，会计靳某甲签了字。窦某甲答应赔，从某甲的儿子从某乙回来了。沈某甲本姓也是沈，老会计记得，林某甲老师说',
   },
   {
     why: 'as he was heard or half hidden, and by a surname that hardly anybody has',
@@ -849,7 +849,7 @@ const cases = [
     told: ['涂磊', '宗福生', '宗玉婷'],
     text: '磊哥不加班 08:40\n好\n孙浩然 08:41\n涂磊哥你来\n磊哥不加班 08:42\n宗福生和宗玉婷都在，宗老签了字，宗女士不肯',
     masked:
-      '涂某甲 08:40\n好\n孙某甲 08:41\n涂某甲哥你来\n涂某甲 08:42\n宗某甲和宗某乙都在，宗某丙老签了字，宗某乙女士不肯',
+      '涂某甲 08:40\n好\n孙某甲 08:41\n涂某甲哥你来\n涂某甲 08:42\n宗某甲和宗某乙都在，宗某老签了字，宗某女士不肯',
   },
   {
     why: 'by a brand that is a word, before a trade or in the name of a file, and brothers as two',
@@ -874,7 +874,7 @@ const cases = [
     why: 'by one character where hardly a word begins so, and an official is no party',
     told: ['邓丽华', '单晓蕾'],
     text: '邓丽华和单晓蕾。邓全责，楼上姓邓的。邓小平理论，邓镇长没来。【批注蕾：好】',
-    masked: '邓某甲和单某甲。邓某甲全责，楼上姓邓的。邓小平理论，邓某乙镇长没来。【批注单某甲：好】',
+    masked: '邓某甲和单某甲。邓某全责，楼上姓邓的。邓小平理论，邓某镇长没来。【批注单某甲：好】',
   },
   {
     why: 'but not within the name of a town, a case number or what a tool tells line by line',
@@ -962,7 +962,7 @@ const cases = [
     told: ['瞿淑芬', '瞿海波', '瞿海燕', '贺一鸣', '苗翠兰', '苗壮'],
     text: '瞿奶奶的存折在海波手里，燕子垫的养老院费。一鸣推了人，他爸爸老贺来了，我喊贺先生坐下。苗阿姨：苗壮的通知书您收到了吧',
     masked:
-      '瞿某甲奶奶的存折在瞿某乙手里，瞿某丙垫的养老院费。贺某甲推了人，他爸爸贺某乙来了，我喊贺某乙先生坐下。苗某甲阿姨：苗某乙的通知书您收到了吧',
+      '瞿某奶奶的存折在瞿某甲手里，瞿某乙垫的养老院费。贺某甲推了人，他爸爸老贺某来了，我喊贺某先生坐下。苗某阿姨：苗某甲的通知书您收到了吧',
   },
   {
     why: 'shops and farms of four characters, and what each is',
@@ -1219,14 +1219,13 @@ const cases = [
     why: 'whose given name ends like a form of address, and a bank without a branch',
     told: ['蓝招弟', '中国农业银行股份有限公司', '乐志平', '乐思齐'],
     text: '这样一来招弟要倒贴，农行不能减免。乐思齐，4岁，爸爸乐志平在群里骂人，园长要告老乐',
-    masked: '这样一来蓝某甲要倒贴，甲银行不能减免。乐某乙，4岁，爸爸乐某甲在群里骂人，园长要告乐某甲',
+    masked: '这样一来蓝某甲要倒贴，甲银行不能减免。乐某乙，4岁，爸爸乐某甲在群里骂人，园长要告老乐某',
   },
   {
     why: 'no family, no part of a car and no office for a person',
     told: ['瞿凡'],
     text: '童雅琴：瞿律师在吗\n瞿凡：在，您说\n童雅琴：我在无锡凌家做保姆，隔壁覃家妹子说B柱切割过，CFO Linda知道',
-    masked:
-      '童某甲：瞿某甲律师在吗\n瞿某甲：在，您说\n童某甲：我在无锡凌家做保姆，隔壁覃家妹子说B柱切割过，CFO 小甲知道',
+    masked: '童某甲：瞿某律师在吗\n瞿某甲：在，您说\n童某甲：我在无锡凌家做保姆，隔壁覃家妹子说B柱切割过，CFO 小甲知道',
   },
   {
     why: 'foreigners by what their passports say, and rare surnames by all that belongs to them',
@@ -1240,7 +1239,7 @@ const cases = [
     told: ['中塬铁建第八工程局有限公司', '仇雪峰'],
     text: '八局不付款，老贺讲公司欠他钱。技术姓吴，外号博士，管电脑。管理人负责人仇雪峰主持，仇律师宣布休会\n韦春花 针车 13850\n蓝建国 裁断 16700\n小韦 学徒 5400',
     masked:
-      '甲公司不付款，贺某甲讲公司欠他钱。技术姓吴，外号小甲，管电脑。管理人负责人仇某甲主持，仇某甲律师宣布休会\n韦某甲 针车 13850\n蓝某甲 裁断 16700\n韦某乙 学徒 5400',
+      '甲公司不付款，贺某甲讲公司欠他钱。技术姓吴，外号小甲，管电脑。管理人负责人仇某甲主持，仇某律师宣布休会\n韦某甲 针车 13850\n蓝某甲 裁断 16700\n小韦某 学徒 5400',
   },
   {
     why: 'whoever is listed beside somebody, and whoever is called so by the text itself',
@@ -1272,7 +1271,7 @@ const cases = [
     told: ['湖北九州通达汽车租赁有限公司', '徐州彭泰钢结构有限公司', '慕容秀兰'],
     text: '九州通达没付钱，通达的单总是彭泰派来的。老程来了，冷库是他堂侄程亮的。秀兰大娘就是慕容大娘，住湖南省衡阳市蒸湘区\n于海洋',
     masked:
-      '甲公司没付钱，甲公司的单某甲总是乙公司派来的。程某乙来了，冷库是他堂侄程某甲的。慕容某甲大娘就是慕容某甲大娘，住湖南省衡阳市蒸湘区\n于某甲',
+      '甲公司没付钱，甲公司的单某甲总是乙公司派来的。老程某来了，冷库是他堂侄程某甲的。慕容某甲大娘就是慕容某甲大娘，住湖南省衡阳市蒸湘区\n于某甲',
   },
   {
     why: 'by whatever part of its name people take, be it a place too',
@@ -1291,7 +1290,7 @@ const cases = [
     told: ['冯爱国', '冯凯', '伍志高', '伍小满', '伍建军', '钟丽华'],
     text: '老冯把拆迁款42万打给冯凯。伍志高是小满的爸爸，老伍次要责任。钟小姐的妈妈今年81，丽华说签的是二级护理',
     masked:
-      '冯某甲把拆迁款42万打给冯某乙。伍某甲是伍某乙的爸爸，伍某甲次要责任。钟某甲小姐的妈妈今年81，钟某甲说签的是二级护理',
+      '老冯某把拆迁款42万打给冯某甲。伍某甲是伍某乙的爸爸，老伍某次要责任。钟某小姐的妈妈今年81，钟某甲说签的是二级护理',
   },
   {
     why: 'and no verb goes with a company, no share and no holiday with a surname',
@@ -1305,21 +1304,21 @@ const cases = [
     told: ['南宁市五一路美洁干洗店', '绵阳涪景城市投资有限公司', '任亚楠', '倪国良', '倪晨'],
     text: '那美洁的押金两万在房东李叔那里。城投的蒲主任没来，望任女士谅解。来电人姓郝，签字人“董伟”并非辽兴公司员工。老倪去申请变更，承租人是他父亲倪阿根，他儿子倪晨来过',
     masked:
-      '那甲店的押金两万在房东李某甲叔那里。乙公司的蒲某甲主任没来，望任某甲女士谅解。来电人姓郝，签字人“董某甲”并非丙公司员工。倪某甲去申请变更，承租人是他父亲倪某丙，他儿子倪某乙来过',
+      '那甲店的押金两万在房东李某甲叔那里。乙公司的蒲某甲主任没来，望任某甲女士谅解。来电人姓郝，签字人“董某甲”并非丙公司员工。老倪某去申请变更，承租人是他父亲倪某乙，他儿子倪某甲来过',
   },
   {
     why: 'a shop in a market, one of fourteen, and a ship with its number, but no police station and no question',
     told: ['纪凯', '广州市海珠区中大布匹市场丽新布行', '陈亚弟'],
     text: '纪凯有股份，纪占70%，布是在丽新拿的。申报人：龚亮等14人，龚亮代报。亚弟的船“琼海口03127”撞了，现在起诉晚不晚。我们是新平旺派出所的民警',
     masked:
-      '纪某甲有股份，纪某甲占70%，布是在甲店拿的。申报人：龚某甲等14人，龚某甲代报。陈某甲的船“【船号1】”撞了，现在起诉晚不晚。我们是新平旺派出所的民警',
+      '纪某甲有股份，纪某占70%，布是在甲店拿的。申报人：龚某甲等14人，龚某甲代报。陈某甲的船“【船号1】”撞了，现在起诉晚不晚。我们是新平旺派出所的民警',
   },
   {
     why: 'a father by 老 beside his daughter, and whom the text doesn’t name is not taken for his son',
     told: ['韩雪', '韩永年', '程爱国', '程莉', '程勇', '泉州锦屿鞋业有限公司', '芜湖市镜湖区小灵通搬家服务部'],
     text: '韩雪的彩礼打到韩永年卡上，老韩说花了。钱由程勇领走了，程莉不同意，老程有份遗嘱。她在锦屿刷胶，委托小灵通搬家，运费680元',
     masked:
-      '韩某甲的彩礼打到韩某乙卡上，韩某乙说花了。钱由程某乙领走了，程某甲不同意，程某丙有份遗嘱。她在甲公司刷胶，委托乙店搬家，运费680元',
+      '韩某甲的彩礼打到韩某乙卡上，老韩某说花了。钱由程某乙领走了，程某甲不同意，老程某有份遗嘱。她在甲公司刷胶，委托乙店搬家，运费680元',
   },
   {
     why: 'nobody who only works somewhere, and no former owner',
@@ -1339,7 +1338,7 @@ const cases = [
     told: ['沈桂芳', '沈建华', '付春生', '付强', '侯三娃', '闫美丽'],
     text: '沈阿姨说建华不签字，桂芳也没办法。付强去年走了，老付头拿着钱。打井队的侯老板跟三娃是本家。美丽回了娘家，老闫不退彩礼。隋玉国 28800元，小隋（玉国侄子）9600元。戚老三签了字，老三不认',
     masked:
-      '沈某甲阿姨说沈某乙不签字，沈某甲也没办法。付某乙去年走了，付某甲拿着钱。打井队的侯某乙老板跟侯某甲是本家。闫某甲回了娘家，闫某乙不退彩礼。隋某甲 28800元，隋某乙（隋某甲侄子）9600元。戚某甲签了字，戚某甲不认',
+      '沈某阿姨说沈某乙不签字，沈某甲也没办法。付某甲去年走了，老付某头拿着钱。打井队的侯某老板跟侯某甲是本家。闫某甲回了娘家，老闫某不退彩礼。隋某甲 28800元，小隋某（隋某甲侄子）9600元。戚某甲签了字，戚某甲不认',
   },
   {
     why: 'whole, what a shop, an estate or a foreign firm is called',
@@ -1400,7 +1399,7 @@ const cases = [
     told: ['孙立军', '尹凤霞'],
     text: '孙立军撞了她，后载其孙毛梓轩。后续找律师谈，打给原告农行卡，砼工已结清，患者肥胖。爸连浩浩都认不出，村西老井南4亩归东头老拐家。经巴合提介绍，叶尔兰和巴合提到了。周倩来了，尹凤霞老公老周没来',
     masked:
-      '孙某甲撞了她，后载其孙毛某甲。后续找律师谈，打给原告农行卡，砼工已结清，患者肥胖。爸连小甲都认不出，村西老井南4亩归东头小乙家。经巴某甲介绍，叶某甲和巴某甲到了。周某甲来了，尹某甲老公周某乙没来',
+      '孙某甲撞了她，后载其孙毛某甲。后续找律师谈，打给原告农行卡，砼工已结清，患者肥胖。爸连小甲都认不出，村西老井南4亩归东头小乙家。经巴某甲介绍，叶某甲和巴某甲到了。周某甲来了，尹某甲老公老周某没来',
   },
   {
     why: 'heirs whose names are words too, where they get something as their brothers do',
@@ -1479,7 +1478,7 @@ const cases = [
     why: 'a given name is one also where half of it makes a word with its neighbour',
     told: ['杨志远', '袁佳怡', '陈志强', '欧阳倩'],
     text: '借条上有志远的手印，今欠佳怡工程款，请小强补材料，下午和欧阳女士通了电话，杨同志来过',
-    masked: '借条上有杨某甲的手印，今欠袁某甲工程款，请陈某甲补材料，下午和欧阳某甲女士通了电话，杨某甲同志来过',
+    masked: '借条上有杨某甲的手印，今欠袁某甲工程款，请陈某甲补材料，下午和欧阳某甲女士通了电话，杨某同志来过',
   },
   {
     why: 'a party that is a bank or an insurer, by what everybody calls it',
@@ -1540,7 +1539,7 @@ const cases = [
     told: ['宗小燕', '谢春生', '谢宇航', '恒拓建筑劳务有限公司', '海晟船舶修造有限公司'],
     text: '小燕和她姐大燕、前婆婆来了，当着老连长的面。老谢想卖车，车在谢宇航名下。盖“恒拓翠屏路项目部”印章，在海晟修船的时候',
     masked:
-      '宗某甲和她姐小甲、前婆婆来了，当着老连长的面。谢某甲想卖车，车在谢某乙名下。盖“甲公司翠屏路项目部”印章，在乙公司修船的时候',
+      '宗某甲和她姐小甲、前婆婆来了，当着老连长的面。老谢某想卖车，车在谢某甲名下。盖“甲公司翠屏路项目部”印章，在乙公司修船的时候',
   },
   {
     why: 'where somebody lives who writes in the chat of an estate',
@@ -1588,23 +1587,19 @@ test('nobody is asked about words that only stand where a name could', () => {
   expect(beginPass(text, { ...rules, force: maskTermsForNames(['冯国庆']) }, [], new Map()).doubts).toEqual([])
 })
 
-test('of two who may be meant it is neither, and the user is asked', () => {
+test('whoever may be any of several stays as unclear as the text has him, and is nobody in an answer', () => {
   const rules = { force: maskTermsForNames(['刘建国', '刘卫东']), redact: [], isStatuteVocabulary: () => false }
-  const text = '刘建国和刘卫东都签了字。刘总没来'
+  const text = '刘建国和刘卫东都签了字。刘总没来，老刘说不知情'
   const state = beginPass(text, rules, [], new Map())
-  expect(maskText(text, state)).toBe('刘某甲和刘某乙都签了字。刘某丙总没来')
-  expect(state.doubts).toMatchObject([{ text: '刘总', canAddTerm: false }])
-
-  const brothers = { ...rules, force: maskTermsForNames(['廖仕杰', '廖仕安', '范长顺']) }
-  const deal = '仕杰和仕安合伙，廖总出钱。老范提议的，范长顺说不知情'
-  const partners = beginPass(deal, brothers, [], new Map())
-  expect(maskText(deal, partners)).toBe('廖某甲和廖某乙合伙，廖某丙总出钱。范某甲提议的，范某甲说不知情')
-  expect(partners.doubts).toMatchObject([{ text: '廖总' }])
-
-  const clear = '刘建国总和刘卫东都签了字。刘总没来，货在3号仓'
-  const told = beginPass(clear, rules, [], new Map())
-  expect(maskText(clear, told)).toBe('刘某甲总和刘某乙都签了字。刘某甲总没来，货在3号仓')
-  expect(told.doubts).toEqual([])
+  const sent = maskText(text, state)
+  expect(sent).toBe('刘某甲和刘某乙都签了字。刘某总没来，老刘某说不知情')
+  expect(state.doubts).toEqual([])
+  expect(restoreText(sent, state)).toBe(text)
+  expect(restoreText('刘某总和刘某甲应当到庭，刘某也要到庭', state)).toBe('刘总和刘建国应当到庭，刘某也要到庭')
+  expect(restoreText('刘某诉甲公司一案可以参照', state)).toBe('刘某诉甲公司一案可以参照')
+  // Where the text has a 刘某 of its own, 刘总 isn't he.
+  const judgment = `${text}。另案被告刘某已还款`
+  expect(maskText(judgment, beginPass(judgment, rules, [], new Map()))).toContain('刘某丙总没来')
 })
 
 test('an answer names the village or its committee, as the model does', () => {

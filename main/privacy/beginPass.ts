@@ -7,7 +7,6 @@ import { joinAcrossPages, joinBrokenNames, joinSpacedNames, partRepeatedNames, w
 import { selectParties } from './casesAtHand'
 import { asSeen } from './cleanName'
 import { isTakenFrom } from './companyForms'
-import { findSharedAddresses } from './doubtfulNames'
 import { findHeadedNumbers } from './headedNumbers'
 import { listKnownIdentifiers } from './knownIdentifiers'
 import { withoutMarksInNames } from './markedNames'
@@ -143,8 +142,8 @@ const withoutSigns = (text: string) => /^\P{L}*(\p{L}{2,})\P{L}*$/u.exec(text)?.
 /** What the user is asked about: it may name somebody, and stays. */
 function listDoubts(
   { terms, keptWords }: MaskState,
-  { corpus, told, found }: PassNames,
-  { called, doubtful }: MeantNames,
+  { corpus, found }: PassNames,
+  { doubtful }: MeantNames,
 ): MaskRisk[] {
   const surnames = [...found.surnames].flatMap(([text, { address, likelihood }]) =>
     // 钱当时是打到她卡上的
@@ -157,8 +156,5 @@ function listDoubts(
   ]
   // 红叶 stands in 杭州红叶设计有限公司 alone, and 东阳 in 东阳法院.
   const rest = replaceWords(corpus, [...terms.keys(), ...keptWords], () => ' ').replace(PLACE, ' ')
-  return [
-    ...plain.filter(({ text }) => findFirst(rest, text) >= 0),
-    ...findSharedAddresses(called, told, corpus, terms),
-  ]
+  return plain.filter(({ text }) => findFirst(rest, text) >= 0)
 }

@@ -3,7 +3,6 @@
 
 import type { MaskRisk } from '../../shared/privacy/egress'
 import { readAddress } from './addresses'
-import { listCalledPersons, mayBeBoth } from './calledPersons'
 import { brandOf, listWordBrands, readPlaceBehind } from './companyForms'
 import { findGivenNames } from './givenNames'
 import type { MaskTerm } from './maskTerms'
@@ -73,31 +72,3 @@ export function findDoubtfulNames(
 const APART = /[的了和与及等在是把被给跟向对让叫不没，。；：、]/
 
 export const tellOwner = (name: string) => `当事人「${name}」可能这样简称，也可能只是常用词`
-
-/** 刘总, where the user has told of two who may be meant, or the text names him who may be meant only later: he gets a pseudonym of his
- *  own. */
-export function findSharedAddresses(
-  called: readonly MaskTerm[],
-  told: readonly MaskTerm[],
-  text: string,
-  pseudonyms: ReadonlyMap<string, string>,
-): MaskRisk[] {
-  // Among the clients of other cases somebody always has the surname.
-  const persons = [
-    ...new Set(told.flatMap(({ kind, value, isLikely }) => (kind === 'person' && !isLikely ? value.trim() : []))),
-  ]
-  return called.flatMap(({ value }) => {
-    const address = readAddress(value)
-    const all = address ? listCalledPersons(address, persons) : []
-    // 仕杰和仕安 are there, too.
-    const present = all.filter((name) => pseudonyms.has(name))
-    // 刘志远来了。老刘说不行 may tell of 刘洋 as well, if he is the only other.
-    const meant = present.length === 1 && all.length === 2 ? all : present
-    const reason = `可能是${meant.join('或')}，分不清，按另一个人化名。要让模型分清，请写全名`
-    const mayBeMeant = meant.length > 1 || meant.some((name) => address?.isSurname && mayBeBoth(name, value, text))
-    // 老宋 is 老伴宋长青, whom no roster has.
-    const isWhole = (form: string) => persons.includes(form) || (!readAddress(form) && readPersonName(form) === form)
-    const isClear = () => [...pseudonyms].some(([form, token]) => token === pseudonyms.get(value) && isWhole(form))
-    return mayBeMeant && !isClear() ? [{ text: value, reason, canAddTerm: false }] : []
-  })
-}

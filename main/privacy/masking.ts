@@ -13,7 +13,7 @@ import { isBank } from './judgedNames'
 import { findLetterNumbers } from './letterNumbers'
 import { createMarks, markPart, readMarks, writeTokens } from './marks'
 import type { MaskTerm } from './maskTerms'
-import { type Frame, findNames } from './nameForms'
+import { type FoundName, type Frame, findNames } from './nameForms'
 import { listCaseNumbers } from './otherCases'
 import { createDraft } from './outgoingDraft'
 import { isTown } from './places'
@@ -133,14 +133,15 @@ export function seedMaskTerms(
   }
   const names = found.filter((name) => !hidden.includes(name))
   // All at once, which is one write.
-  numberPersons(names.flatMap(({ value, wish: { stem } }) => (stem ? { stem, name: value } : [])))
+  numberPersons(
+    names.flatMap(({ value, wish: { stem, isUnclear } }) => (stem && !isUnclear ? { stem, name: value } : [])),
+  )
   const forms = new Map(found.flatMap(({ value, forms }) => forms.map((form) => [form, value] as const)))
   const draft = createDraft(corpus, state.terms, forms)
   const pickPseudonym = createPseudonyms(numberPersons, (name) => state.byToken.has(name) || draft.holds(name))
-  // Companies first, persons with two-character surnames last: so each sees the pseudonyms it could be read into.
-  for (const { value, answer, forms, frames, wish } of names.toSorted(
-    (a, b) => a.wish.stem.length - b.wish.stem.length,
-  )) {
+  // 李某 first, then companies, and persons with two-character surnames last: so each sees the pseudonyms it could be read into.
+  const rank = ({ wish: { stem, isUnclear } }: FoundName) => (isUnclear ? -1 : stem.length)
+  for (const { value, answer, forms, frames, wish } of names.toSorted((a, b) => rank(a) - rank(b))) {
     const token = pickPseudonym(value, wish)
     draft.fillIn(value, token)
     // 甲村 is 上坪村, and 甲村委会 its committee.

@@ -3,18 +3,7 @@
 
 import type { SubjectKind } from '../../shared/folders/folders'
 import { type Address, frameOf, isFamiliar, readAddress } from './addresses'
-import {
-  actsOnHim,
-  areTwoInSentence,
-  createPersonSearch,
-  isByBirth,
-  isHerChild,
-  isOfficial,
-  isOfOtherSex,
-  listCalledPersons,
-  listFamiliar,
-  mayBeOldOne,
-} from './calledPersons'
+import { type Called, createPersonSearch, isByBirth, isOfficial, listCalledPersons } from './calledPersons'
 import { committeeOf, seatOf } from './committees'
 import {
   abbreviate,
@@ -93,7 +82,7 @@ export function findNames(
   )
   const toldCompanies = terms.flatMap((term) => (term.kind === 'company' && !term.isFound ? term.value.trim() : []))
   let companyIndex = 0
-  return candidates.flatMap(({ value, forms, frames = NO_FRAMES, kind, ordinal }) => {
+  return candidates.flatMap(({ value, forms, frames = NO_FRAMES, kind, ordinal, isUnclear }) => {
     if (taken.has(value) && !known.has(value)) return []
     const isTold = told.has(value) || known.has(value)
     // 建设工程有限公司 may be the end of a name that was not seen whole. 中国银行 stands in statutes and is somebody, and so does
@@ -120,6 +109,11 @@ export function findNames(
     // Somebody else may be called 鼎川公司 or 云鹤 too: of a name that the user hasn't told, an answer says no more than the text.
     const short = written.every((form) => form.length < value.length) ? written[0] : undefined
     const answered = (!isTold && short) || value
+    if (isUnclear) {
+      // An answer says no more of him than the text.
+      const stem = `${value}某`
+      return { kind, value, answer: stem, forms: own, frames, wish: { stem, place: 0, isUnclear } }
+    }
     if (kind === 'person') {
       // 国英 is a sister of 沈国良, and has no surname here.
       const isSibling =
@@ -189,7 +183,12 @@ function readNickname(name: string): Address | null {
   return isNickname ? { ...address, before: '', after: '' } : null
 }
 
-type Candidate = MaskTerm & { forms: string[]; frames?: ReadonlyMap<string, Frame> }
+type Candidate = MaskTerm & {
+  forms: string[]
+  frames?: ReadonlyMap<string, Frame>
+  /** For 刘总, where several are called 刘. */
+  isUnclear?: boolean
+}
 
 function listCandidates(terms: MaskTerm[], corpus: string): Candidate[] {
   // 张　三 is printed with a blank.
@@ -220,7 +219,7 @@ function listCandidates(terms: MaskTerm[], corpus: string): Candidate[] {
   ])
   const meant = new Set([
     ...latinForms.keys(),
-    ...findNicknamed(terms, corpus),
+    ...findNicknamed(terms),
     ...heard,
     ...findHeardGivenNames(terms),
     ...abbreviated,
@@ -572,12 +571,11 @@ const OF_PERSON = /[小乳]名|绰号|外号|昵称|花名/
 const IN_BRACKETS = /^(?:先生|女士|小姐|律师|经理|总)? ?[（(][“"]?$/
 
 /** Whoever else is known by the name that 红红, 陆 or 刘总 stands for, if there is only one. 刘律师 may be any 刘. */
-function findNicknamed(terms: readonly MaskTerm[], corpus: string): string[] {
+function findNicknamed(terms: readonly MaskTerm[]): string[] {
   const persons = terms.filter(({ kind }) => kind === 'person')
   const told = [...new Set(persons.flatMap(({ value, isFound }) => (isFound ? [] : value.trim())))]
   const likely = new Set(persons.flatMap(({ value, isLikely }) => (isLikely ? value.trim() : [])))
   const called = persons.flatMap(({ value, isFound, address }) => (isFound && (address ?? readCalledName(value))) || [])
-  const givenNames = called.filter((address) => !address.isSurname)
   return called.flatMap((address) => {
     // 强哥 is 李强, where nobody has the surname 强.
     const isGivenName = isFamiliar(address.after) && !told.some((name) => surnameOf(name) === address.core)
@@ -585,23 +583,8 @@ function findNicknamed(terms: readonly MaskTerm[], corpus: string): string[] {
       !address.isSurname || isGivenName || address.before || (address.after && !isOfficial(address.after))
     // Among many clients somebody is always called like 小宇.
     const clients = address.isSurname ? told : told.filter((name) => !likely.has(name))
-    const [person, ...others] = isNickname ? listCalledPersons(address, clients) : []
-    if (!person || others.length === 0 || !address.isSurname) return others.length === 0 ? (person ?? []) : []
-    // Where 海波 and 燕子 have her money, 瞿奶奶 is the third 瞿 on the roster, and 苗阿姨 is no 苗壮.
-    const familiar = listFamiliar(givenNames, [person, ...others], corpus)
-    const mayBeMeant = [person, ...others].filter(
-      (name) =>
-        !familiar.has(name) &&
-        !isOfOtherSex(name, address.after, corpus) &&
-        !isHerChild(name, corpus) &&
-        !actsOnHim(name, address.before + address.core + address.after, corpus) &&
-        !areTwoInSentence(name, address.before + address.core + address.after, corpus),
-    )
-    const old = mayBeMeant.filter((name) => mayBeOldOne(address, name, corpus))
-    // 老谢 is 谢春生 rather than 谢宇航, whom the text calls so.
-    const absent =
-      address.before === '老' && others.length === 1 ? mayBeMeant.filter((name) => findFirst(corpus, name) < 0) : []
-    return [mayBeMeant, old, absent].find((names) => names.length === 1) ?? []
+    const persons = isNickname ? listCalledPersons(address, clients) : []
+    return address.isSurname || persons.length === 1 ? persons : []
   })
 }
 
@@ -666,14 +649,19 @@ function listPersons(
   const shortForms = new Map<string, string[]>()
   const addForm = (owner: string, form: string) => shortForms.set(owner, [...(shortForms.get(owner) ?? []), form])
   for (const [form, owner] of owners) addForm(owner ?? form, form)
-  const listed = new Set(terms.flatMap(({ value, isFound }) => (isFound ? [] : value)))
   const parties = new Set(whole.flatMap(({ value, isFound, isLikely }) => (isFound || isLikely ? [] : value)))
   const orders = [told, clear, everybody]
-  const findPerson = createPersonSearch(called, { corpus, everybody, orders, listed, roster, parties })
+  const findPerson = createPersonSearch(called, { corpus, everybody, orders, parties })
   // In 财务是潘牡丹 somebody is named whole, and no 潘 alone.
   const isCutOut = ({ before, core, after }: Address) =>
     before !== '' && after !== '' && [...strangers].some((name) => name.startsWith(core + after))
-  for (const one of called) if (!isCutOut(one.address)) addForm(findPerson(one), one.value)
+  const shared: Called[] = []
+  for (const one of called) {
+    if (isCutOut(one.address)) continue
+    const person = findPerson(one)
+    if (person) addForm(person, one.value)
+    else shared.push(one)
+  }
   for (const [form, owner] of misspelt) addForm(owner, form)
   for (const { word } of sides) {
     const [side, after] = Object.entries(SIDES).find(([one]) => word.endsWith(one)) ?? ['', '']
@@ -696,9 +684,17 @@ function listPersons(
   const unknown = [...shortForms.values()].map((forms): Candidate => {
     return { value: forms[0] ?? '', kind: 'person', isFound: true, frames, forms: [...new Set(forms)] }
   })
+  // All stay around 刘某 that stands around 刘: 老刘某, 刘某老板.
+  const unclear = [...new Set(shared.map(({ address }) => address.core))].map((surname): Candidate => {
+    const forms = shared.filter(({ address }) => address.core === surname)
+    for (const { value, address } of forms) frames.set(value, { before: address.before, after: address.after })
+    const written = forms.map(({ value }) => value)
+    return { value: surname, kind: 'person', isFound: true, frames, forms: written, isUnclear: true }
+  })
   return [
     ...candidates,
     ...unknown,
+    ...unclear,
     ...[...strangers].map((value) => ({ value, kind: 'person' as const, forms: [value] })),
   ]
 }

@@ -10,7 +10,7 @@ import { anyWord } from './anyWord'
 import { findLettered } from './englishPseudonyms'
 import type { MaskState } from './masking'
 import { COMPANY_ORDINALS } from './partyWords'
-import { callsFirm } from './pseudonyms'
+import { callsFirm, isUnclearPerson } from './pseudonyms'
 
 export type CaseReader = {
   /** Whether the pseudonym between the two texts stands for a party of another case. */
@@ -45,7 +45,8 @@ export function createCaseReader({ byToken, caseNumbers, places }: MaskState): C
   const firms = anyWord(tokens.filter(callsFirm))
   /** All rules know 甲医院 as 甲公司. No two firms have one letter. */
   const read = (text: string) => text.replace(firms, (token) => token.replace(NO_LETTERS, '公司'))
-  const names = new Set(tokens.map(read))
+  // Nor does 王某 of a cited case become one of theirs by an 王总 who was called so.
+  const names = new Set(tokens.filter((token) => !isUnclearPerson(token)).map(read))
   const hasName = (isMeant: (name: string) => boolean) => [...names].some(isMeant)
 
   /** Where 甲公司 sells to a 丙公司 that the request has nowhere, neither is anybody, unless 丙公司 may come to help. */

@@ -1,6 +1,7 @@
 // The pseudonyms of persons and companies, as judgments write them: 李某甲, 李某乙; 甲公司, 乙医院. Each person has a letter, also who is
-// the only 李: so nobody is meant by 李某, be it a shortened 李某乙 or a party of another case that a model cites. None ends in a
-// figure, since a sum or a year may stand right behind it, in the text and in every answer.
+// the only 李: so 李某 is nobody for sure, be it a shortened 李某乙, a party of another case that a model cites, or an 李总 of whom the
+// text itself doesn't tell which 李 he is. None ends in a figure, since a sum or a year may stand right behind it, in the text and in
+// every answer.
 
 import { hallOf } from './committees'
 import { COMPANY_ORDINALS, words } from './partyWords'
@@ -16,7 +17,13 @@ export type PseudonymWish = {
   place: number
   /** All who have the name: 康沅 is 甲乙公司 where 上海康沅 is 甲公司 and 苏州康沅 乙公司. */
   owners?: readonly string[]
+  /** He may be any of several: 李某 has no letter. */
+  isUnclear?: boolean | undefined
 }
+
+/** 李某, and the 李某总 that an answer says of him */
+export const isUnclearPerson = (pseudonym: string) => UNCLEAR.test(pseudonym)
+const UNCLEAR = new RegExp(`某(?![某${COMPANY_ORDINALS.join('')}])`)
 
 export type Person = { stem: string; name: string }
 /** The place of each among all persons of his stem. He has it in every text, and nobody else gets it. */
@@ -62,7 +69,10 @@ export function createPseudonyms(
     const pseudonym = writePlace(stem, place)
     return isTaken(pseudonym) ? pickPerson(name, stem, attempt + 1) : pseudonym
   }
-  return (name, { stem, place, owners }) => (stem ? pickPerson(name, stem) : pickCompany(name, place, owners))
+  return (name, { stem, place, owners, isUnclear }) => {
+    if (!stem) return pickCompany(name, place, owners)
+    return isUnclear && !isTaken(stem) ? stem : pickPerson(name, stem)
+  }
 }
 
 /**
