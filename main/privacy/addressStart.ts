@@ -5,19 +5,6 @@ import { isDistrict, isTown } from './places'
 import { divideIntoWords, KIND, kindOfWord } from './textWords'
 import { isSomePlace } from './townships'
 
-/** What it finds begins with the whole address, and with no word of the sentence. */
-export class AddressPattern extends RegExp {
-  override exec(text: string): RegExpExecArray | null {
-    const from = this.lastIndex
-    const match = super.exec(text)
-    if (!match) return null
-    const end = match.index + match[0].length
-    match.index = findAddressStart(text, match.index, match[0], from)
-    match[0] = text.slice(match.index, end)
-    return match
-  }
-}
-
 /** No address is longer up to its street. */
 const REACH = 30
 /** 软件园2期, but nothing before 在, 从 and 于, which hardly any name has: 在世茂东外滩 */
@@ -95,7 +82,7 @@ const OWNED =
   /(?:名下|房[产屋子源]|[商店]铺|门店|厂房|仓库|地址|地点|现场|工地|公司|.人|住[所宅址房处]|(?:所在|住所|户籍|经营|注册|居住|[案事]发)地|[原被]告|上门|车位|过户|(?:房|门牌|室)号|[于到往经为是])$/
 /** Of `kindOfWord`: conjunctions, adverbs, directions, idioms, phrases, prepositions, pronouns, times, particles, verbs and modals.
  *  A sentence has them before an address, and hardly any name begins with one. */
-const SENTENCE_KINDS: ReadonlySet<number> = new Set([3, 4, 6, 9, 12, 20, 22, 24, 25, 26, 28])
+export const SENTENCE_KINDS: ReadonlySet<number> = new Set([3, 4, 6, 9, 12, 20, 22, 24, 25, 26, 28])
 /** The same for single characters. */
-const BESIDE_ADDRESS =
-  /[喺于到至从称但坐住去往沿经过来回给把将与和及的了是有由第每共号对说以因向其离寄送搬占被让用租买卖查封押即也就又放发套按处空他她我你您系为该地得址交写附调]/
+export const BESIDE_ADDRESS =
+  /[喺在于到至从称但坐住去往沿经过来回给把将与和及的了是有由第每共号对说以因向其离寄送搬占被让用租买卖查封押即也就又放发套按处空他她我你您系为该地得址交写附调]/

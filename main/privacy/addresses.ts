@@ -135,9 +135,9 @@ export function readAddress(word: string): Address | null {
   if (isWord && SURNAMES.has(first) && /^..?[师员官户母丈医者匠娘]$/.test(rest))
     return { before: '', core: first, after: rest, isSurname: true }
   const { relative, relation = '' } = groups
-  // 老公 and 外婆 are anybody's.
   if (relative) {
-    if (KIN.has(relative) || /^[外家太主办祖]$/.test(relative)) return null
+    // 老公 and 外婆 are anybody's, and 葛老婆 is the wife of 葛.
+    if (KIN.has(relative) || /^[外家太主办祖]$|老$/.test(relative)) return null
     return { before: '', core: relative, after: relation, isSurname: SURNAMES.has(relative) }
   }
   const { dear = groups.twice, given, familiar = '', rare = groups.behind, post = '', mister = '', latin } = groups

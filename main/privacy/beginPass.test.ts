@@ -50,6 +50,18 @@ const cases = [
     masked: '住【地址1】，甲公司欠他钱',
   },
   {
+    why: 'and where an estate in it is called like a firm, but not over who is there',
+    told: ['苏州恒泰置业有限公司', '王伟'],
+    text: '住苏州市相城区阳澄路88号恒泰花园3栋201室，恒泰欠款。阳澄路88号王伟家3楼漏水',
+    masked: '住【地址1】，甲公司欠款。【地址2】王某甲家3楼漏水',
+  },
+  {
+    why: 'one home has one label, also without its town, unless two towns have such a house',
+    told: ['王伟'],
+    text: '王伟住南京市鼓楼区中山路10号，在中山路10号开店。李某住昆山市玉山镇前进路5号，王某住合肥市蜀山区前进路5号，前进路5号漏水',
+    masked: '王某甲住【地址1】，在【地址1】开店。李某住【地址2】，王某住【地址3】，【地址4】漏水',
+  },
+  {
     why: 'flats in a list, pages of evidence, a room of the police and the sex in a household book',
     told: ['仝改梅'],
     text: '2. 涂师傅 5-1-204 13800138000\n│EMS回单│151-154│章贡分局执法办案中心3号讯问室\n姓名 仝改梅 | 户主 | 女\n姓名 仝雨桐 | 孙女 | 女',
@@ -482,6 +494,18 @@ const cases = [
     masked: '苏某乙撞了苏某甲，她住沈阳市骨科医院。要求甲公司和乙公司老板道歉。有家供应链公司也来了\n助理：严重吗',
   },
   {
+    why: 'by the surname and a word, which are no second name',
+    told: ['葛明亮'],
+    text: '葛明亮来所。出借人是葛老婆。见证人葛电话不通。证人葛到庭。由葛管理。葛师说了。他弟弟葛强没来',
+    masked: '葛某甲来所。出借人是葛某老婆。见证人葛某电话不通。证人葛某到庭。由葛某管理。葛某师说了。他弟弟葛某乙没来',
+  },
+  {
+    why: 'the surname and a word that may tell of either of two, as somebody',
+    told: ['葛明亮', '葛强'],
+    text: '葛明亮、葛强都是股东。葛老婆不同意',
+    masked: '葛某甲、葛某乙都是股东。葛某丙不同意',
+  },
+  {
     why: 'by the surname alone too, if only one whom the user has told has it, but no lawyer',
     told: ['戴文斌'],
     text: '戴总，刚才电话里说的我记了。戴律师也来了',
@@ -647,10 +671,23 @@ const cases = [
     masked: '乙公司欠款，敬某甲告甲公司。庞某甲管家说他不在',
   },
   {
-    why: 'no half of an insurer who is no party',
+    why: 'no half of an insurer, a bank or a telephone company that are no parties',
     told: [],
-    text: '王丽诉中国人民财产保险股份有限公司泾阳支公司一案',
-    masked: '王某甲诉中国人民财产保险股份有限公司泾阳支公司一案',
+    text: '王丽的车在中国人民财产保险股份有限公司泾阳支公司投保，被告从招商银行苏州分行取钱，号码在中国移动通信集团江苏有限公司苏州分公司办理',
+    masked:
+      '王某甲的车在中国人民财产保险股份有限公司泾阳支公司投保，被告从招商银行苏州分行取钱，号码在中国移动通信集团江苏有限公司苏州分公司办理',
+  },
+  {
+    why: 'an insurer, a bank, a power company and a hospital that sue or are sued',
+    told: [],
+    text: '王丽诉平安财险泾阳支公司一案。工商银行昆山支行与王丽借款合同纠纷。起诉国网山东省电力公司。我想告昆山市第一人民医院',
+    masked: '王某甲诉甲公司一案。乙银行与王某甲借款合同纠纷。起诉丙公司。我想告丁医院',
+  },
+  {
+    why: 'a shop and a cooperative beside their owners, after whom they are called',
+    told: ['祁生福', '孙成哲'],
+    text: '祁生福经营生福酿皮店，孙成哲是成哲水稻种植专业合作社的理事长。生福去饭店，成哲装修了房子',
+    masked: '祁某甲经营甲店，孙某甲是乙合作社的理事长。祁某甲去饭店，孙某甲装修了房子',
   },
   {
     why: 'no clan and no two surnames',
@@ -762,6 +799,18 @@ const cases = [
     told: [],
     text: '厍海借了钱，海哥说年底还。证人吉克木呷说，木呷也在场。阿坤真名叫钟国坤，坤哥收了钱',
     masked: '厍某甲借了钱，厍某甲哥说年底还。证人吉某甲说，吉某甲也在场。钟某甲真名叫钟某甲，钟某甲哥收了钱',
+  },
+  {
+    why: 'whole, where a name has no Han surname',
+    told: ['莎仁毕力格'],
+    text: '把沙玛建华和海来日火的名字写上。毕力格塔娜没来，向扎拉嘎其其格借的钱。基建科向秀英科长不认',
+    masked: '把沙某甲和海某甲的名字写上。毕某甲没来，向扎某甲借的钱。基建科向某甲科长不认',
+  },
+  {
+    why: 'whole, where a name is in letters, and no word of English is anybody',
+    told: ['Oliver James Hartley', 'Hemgård Interiör AB'],
+    text: 'Leon Hartley与Oliver不和，Hemgård称货有色差。Subject: Minimum Guarantee。证人Дмитрий Орлов到庭',
+    masked: '小丙与小甲不和，甲公司称货有色差。Subject: Minimum Guarantee。证人小乙到庭',
   },
   {
     why: 'without what stands beside the name',
@@ -1407,6 +1456,13 @@ const cases = [
     text: '东屋归民利，西屋归民选。桐树五棵，民利三棵，民选两棵，欠的钱由民选还。村主任是民选的。他去老盖家吃饭，老人家不同意',
     masked:
       '东屋归张某甲，西屋归张某乙。桐树五棵，张某甲三棵，张某乙两棵，欠的钱由张某乙还。村主任是民选的。他去盖某甲家吃饭，老人家不同意',
+  },
+  {
+    why: 'nobody whom the sentence clearly names stays because he is called like a verb, a term of statutes or a season',
+    told: [],
+    text: '店员小付愿意留下。监护人欠代光云三千。请交傅会计水生，水生动物不赔。姐夫解放来过，说的是解放前的房子。出纳谷雨转账两万',
+    masked:
+      '店员付某甲愿意留下。监护人欠代某甲三千。请交傅某甲会计水某甲，水生动物不赔。姐夫解某甲来过，说的是解放前的房子。出纳谷某甲转账两万',
   },
   {
     why: 'who is called by a title, in another cell than his name or beside him who is greeted so',

@@ -373,13 +373,13 @@ const BRANCH_BEHIND = /^\p{Script=Han}{2,4}[路街巷道]的?(?:分店|门店|�
 const PLACE_BEHIND =
   /^(?:第?[一二三四五六七八九十]{1,2}(?:中学|小学|医院|[中小院](?!班))|人民(?:医院|法院)|法院|公安|应急管理局|镇|小区|社区|一[家间个]\p{Script=Han}{0,4}[店厂馆司]|(?:(?![要告说付欠给还在到去来是和与把被将让对从租买卖向诉替由经跟同为])\p{Script=Han}){2,3}(?:大道|(?<![跑走出销门思线电公铁道马一半上让问板师了])路(?![桥径])|[街巷]))/u
 
-/** 到宏远站下车, 宏泰里3号, 涪江左岸, 昆嵛山脚下 and 肖厝港. But 众诚村口的店 may be that of 众诚. */
+/** 瑞丰巷, 到宏远站下车, 宏泰里3号, 涪江左岸, 昆嵛山脚下 and 肖厝港. But 众诚村口的店 may be that of 众诚. */
 const SOMEWHERE =
-  /^(?:站(?=下车|上车|台|[附旁口]|$|[，。；、])|里(?=[\d一二三四五六七八九十]+[号弄幢栋座]|小区)|大桥|[左右东西南北两]岸|脚下|[河江](?=码头|大桥)|港(?![务口币元商资澳台]))/
+  /^(?:胡同|巷(?!子)|街(?=[\d，。；、的]|$)|站(?=下车|上车|台|[附旁口]|$|[，。；、])|里(?=[\d一二三四五六七八九十]+[号弄幢栋座]|小区)|大桥|[左右东西南北两]岸|脚下|[河江](?=码头|大桥)|港(?![务口币元商资澳台]))/
 /** 宏远小学 and 宏远市场 */
 const CALLED_ALIKE =
   /^(?:[小中]学(?!生)|幼儿园|(?:农贸|菜|批发|建材)?市场(?=$|[^\p{Script=Han}]|[里门口买的附旁边对那])|公园|广场|花园|家园)/u
-const ITS_OWN = /^的?(?:[分门总]?店|项目|工地|仓库|营业|分公司|工厂|厂房|基地)/
+const ITS_OWN = /^(?:[分门总]?店|项目|工地|仓库|营业|分公司|工厂|厂房|基地)/
 const RUNS_SCHOOLS = /教育|培训|学校|托育|幼/
 const RUNS_HOUSES = /置业|地产|开发|市场|商业|物业|园林|旅游|文旅|广场|建设|置地|投资|集团/
 
@@ -674,7 +674,7 @@ function describeCompany(name: string): Company[] {
   const count =
     (/^(?:[A-Z][a-z]{0,2} )(?:[a-z]{1,3} )*(?=[A-Z])/.exec(ownWords.join(' '))?.[0] ?? '').split(' ').length || 1
   const [first, others] = [ownWords.slice(0, count).join(' '), ownWords.slice(count)]
-  if (/^(?:[A-Z][a-z]{0,2} )?(?:[a-z]{1,3} )*[A-Z][a-z]{3,}$/.test(first)) {
+  if (/^(?:[A-Z][a-z]{0,2} )?(?:[a-z]{1,3} )*\p{Lu}\p{Ll}{3,}$/u.test(first)) {
     const [second = ''] = others
     const more = others.map((word) => `(?: ${escapeForPattern(word.replace(/[.,]+$/, ''))}[.,]{0,2})?`).join('')
     const pattern = new RegExp(`${first}${more}(?![A-Za-z])(?:公司)?`, 'y')
@@ -685,7 +685,7 @@ function describeCompany(name: string): Company[] {
       ...(two ? [describeForm(name, `${one}&${two}`)] : []),
       // Lark for Oceanic Lark Shipping Ltd, and Dijk for Van Dijk Flowers B.V.
       ...[second, first.split(' ').slice(1).at(-1) ?? ''].flatMap((word) =>
-        /^[A-Z][a-z]{3,}$/.test(word) && !TRADE_IN_ENGLISH.test(word) ? [describeForm(name, word)] : [],
+        /^\p{Lu}\p{Ll}{3,}$/u.test(word) && !TRADE_IN_ENGLISH.test(word) ? [describeForm(name, word)] : [],
       ),
     ]
   }

@@ -42,7 +42,7 @@ export function findCompanies(
     // There everybody has an account: it begins with no 支付, and is as little a party as a bank.
     if (/支付宝[（(]/.test(run)) return []
     const start = index - run.length + countForeignLead(rest, index - run.length)
-    if (index - start < 1 || isNobody(rest.slice(start, end))) return []
+    if (index - start < 1) return []
     const core = cutSentence(rest.slice(start, index))
     const found = core + legalForm
     // 打到合作社账上
@@ -62,9 +62,23 @@ export function findCompanies(
   return [...places, ...withoutLeadingVerbs(others, isVocabulary)].sort((a, b) => a.start - b.start)
 }
 
+/** Between a firm and the branch that it has there. */
+const SEAT = '[^的了是在与和及或被告诉向对给将已未由、，。；：\\s]{2,10}?'
+const LIMITED = '(?:股份)?有限(?:责任)?公司'
+/** Everybody knows these without their legal form. */
+const BANKS = `中国[${CJK}]{0,4}|交通|招商|平安|中信|光大|民生|兴业|浦发|华夏|广发|浙商|渤海|恒丰|工商|农业|建设|邮储`
+/** 中国工商银行昆山支行 and 平安财险泾阳支公司 are whole with their branch. 银行 alone is any, and so is it in 原告佟立新银行流水. */
+const WITH_BRANCH = [
+  `(?:银行|农商行|信用社|农信社)(?:${LIMITED}(?:${SEAT}[支分]行)?|${SEAT}[支分]行)`,
+  `(?:(?<=${BANKS})银行|农商银?行|农村商业银行|村镇银行)(?:${LIMITED})?(?:${SEAT}[支分]行|(?![卡账帐流存贷]))`,
+  `[工农中建交招]行${SEAT}[支分]行`,
+  '(?:医院|保健院|卫生院)',
+  `(?:保险|[财产寿]险|人寿|人保|移动|联通|电信|邮政)(?:[${CJK}]{0,8}?${LIMITED})?${SEAT}(?:中心支|[支分])公司`,
+]
+
 /** 碧桂园集团 is the end of a name, unless a whole legal form follows: 中建集团第三工程有限公司. */
 const LEGAL_FORM = new RegExp(
-  `(?:(?:律师|会计师|税务师)?事务所(?:有限(?:责任)?公司|[（(](?:特殊)?普通合伙[）)])|${ORG_SUFFIX.join('|')}|合伙企业[（(](?:有限|普通|特殊普通)合伙[）)])(?<!(?:集团|研究院|研究所)(?=[^的了是在与和及或被诉向对给将已未由、，。；：\\s]{1,12}?公司))`,
+  `(?:${WITH_BRANCH.join('|')}|(?:律师|会计师|税务师)?事务所(?:有限(?:责任)?公司|[（(](?:特殊)?普通合伙[）)])|${ORG_SUFFIX.join('|')}|合伙企业[（(](?:有限|普通|特殊普通)合伙[）)])(?<!(?:集团|研究院|研究所)(?=[^的了是在与和及或被诉向对给将已未由、，。；：\\s]{1,12}?公司))`,
   'g',
 )
 const MAX_RUN = 30
@@ -138,7 +152,9 @@ export function cutSentence(run: string): string {
     if (behind && !ONLY_GENERIC_WORDS.test(behind) && BEFORE_COMPANY.test(run.slice(0, -behind.length))) return behind
     // 兰州 市 城关 区: a place may be two words.
     const isStart = isPlace(word) || PLACE_END.test(next)
-    const goesOn = PLACE_END.test(word) || isPlace(before) || before.length < 2 || ANY_COMPANY.includes(before)
+    // 中国移动通信集团江苏有限公司
+    const goesOn =
+      PLACE_END.test(word) || isPlace(before) || before.length < 2 || before === '集团' || ANY_COMPANY.includes(before)
     if (isStart && !goesOn) return word + behind
   }
   return run
@@ -154,7 +170,7 @@ const SENTENCE_WORDS = new Set([
   ...'的了是在与和及或并已未将被告诉称述说向从对把给据按则即若此另该其所们为由以不没要须得着过请同应跟找报让叫到经至系属供也都',
   ...'我你他她它使因但而故后前时于等又再就才只去来问催替帮受购租开用谈做想签付欠还收借投有写哪盖某个这那送赴住驻回离抵转入致归含',
   ...words(
-    '一个 一家 这家 那家 两家 建议 要求 希望 答应 提醒 催促 督促 联系 配合 协助 帮助 支持 反对 举报 投诉 反映 导致 属于 涉及 通知 通过 请求 应当 告知 设立 成立 注册 收到 作为 关于 针对 根据 依据 接受 以及 其中 同意 委托 授权 包括 或者 并且 如果 因为 人为 用于 换成 变成',
+    '一个 一家 这家 那家 两家 建议 要求 希望 答应 提醒 催促 督促 联系 配合 协助 帮助 支持 反对 举报 投诉 反映 导致 属于 涉及 通知 通过 请求 应当 告知 设立 成立 注册 收到 作为 关于 针对 根据 依据 接受 以及 其中 同意 委托 授权 包括 或者 并且 如果 因为 人为 用于 换成 变成 判决 判令 裁定 告诉',
   ),
 ])
 /** Of them, those that names are made of. */

@@ -1,5 +1,6 @@
 // Persons by their given names, as families and colleagues call them: 丽华 is 马丽华, and Priya is Priya Raghunathan.
 
+import { isEnglishWord } from './englishWords'
 import { countWordsWith, isEverydayWord } from './everydayWords'
 import { hasFathersName, isTransliterated, splitMinorityName } from './minorityNames'
 import { soundsAlike } from './misspelt'
@@ -50,7 +51,9 @@ export function findGivenNames(
     const heard = isWhole ? bearers.get(word)?.find((name) => soundsAlike(name, before + word)) : undefined
     // 阿苏木呷 and 吉克木呷 are no 阿余木呷.
     const clan = bearers.get(word)?.every(hasClan) ? text.slice(Math.max(0, start - 2), start) : ''
+    const firstName = whole ? '' : readFirstName(word, text, start)
     if (whole) named.add(whole)
+    else if (firstName) strangers.add(`${firstName} ${word}`)
     else if (heard) misheard.set(before + word, heard)
     else if (CLANS.has(clan)) strangers.add(clan + word)
     else if (
@@ -242,6 +245,15 @@ function isJoined(text: string, end: number, bearers: ReadonlyMap<string, string
 /** What is around names that share or owe something: 民选 is somebody in 归民选， and 民选两棵， beside 归民利， and 民利三棵，. */
 export const listFrames = (names: readonly string[], text: string): ReadonlySet<string> =>
   new Set(findWords(text, names).flatMap(({ word, start }) => readFrame(text, start, start + word.length) || []))
+
+/** The Emeka of Emeka Okafor, where only Chinedu Okafor is known. */
+function readFirstName(surname: string, text: string, start: number): string {
+  const [, first = ''] = FIRST_NAME.exec(text.slice(Math.max(0, start - 24), start)) ?? []
+  return /^\p{Lu}\p{Ll}/u.test(surname) && !isEnglishWord(first) && !TITLE.test(first) ? first : ''
+}
+
+const FIRST_NAME = /(?<!\p{L})(\p{Lu}\p{Ll}{2,}) $/u
+const TITLE = /^(?:Mrs|Miss|Madam|Prof|Capt|Captain|Auntie|Uncle)$/
 
 /** Empty where nothing tells anything. */
 export function readFrame(text: string, start: number, end: number): string {

@@ -10,7 +10,7 @@ import {
   isValidUscc,
   readsAsIdCard,
 } from '../../shared/privacy/identifiers'
-import { AddressPattern } from './addressStart'
+import { AddressPattern } from './addressEnd'
 import { CJK } from './partyLabels'
 import { CITIES, PROVINCE_CHARACTERS } from './places'
 
@@ -58,23 +58,22 @@ const REGION =
 const PLACE_PART = String.raw`[ \u3000]*(?![${CJK}]{2,8}[:：])[^\s，。；、,;:：]{0,12}(?:[\dA-Z省市县区旗镇乡村街路巷弄楼栋幢室组苑厦]|号(?!码))`
 /** What a place is called, up to the next sign, word or label. */
 const PLACE_CHARACTER = String.raw`(?![ \u3000](?!${PLACE_PART})|[甲乙丙丁]方)[^，。；？！、,;\n（()）〔《的"“”\\\t|]`
-const ADDRESS = `${REGION}(?:${PLACE_CHARACTER}){2,46}(?<!\\s)`
-const HOUSE_NUMBER = String.raw`(?: ?(?:[甲乙丙丁]?\d{1,5}|[一二三四五六七八九十百]{1,4})(?:[-－之]\d{1,4})? ?号(?:楼(?![上下梯道])|附\d{1,3}号?|之(?:[一二三四五六七八九十]{1,2}|\d{1,2})|\d{1,2}(?:-\d{1,4}){1,3}(?![\d年月日]))?|(?:[A-Z]\d?|\d[A-Z])-\d{2,4}号|\d{1,3}(?:[栋幢座]|号楼)(?:\d单元)?\d{3,4}[室房号]?)`
+/** Where its house is told first. */
+const HOUSE_END =
+  '(?:[\\d一二三四五六七八九十][甲乙丙丁]? ?(?:号|[弄栋幢座室]|单元)|\\d-\\d{1,4}(?:-\\d{1,4})*(?!\\d)|村.{1,2}组)'
+const ADDRESS = `${REGION}(?:(?:${PLACE_CHARACTER}){1,44}?${HOUSE_END}|(?:${PLACE_CHARACTER}){2,46}(?<!\\s))`
+const HOUSE_NUMBER = String.raw`(?: ?(?:[甲乙丙丁]?\d{1,5}|[一二三四五六七八九十百]{1,4})(?:[-－之]\d{1,4})? ?号|(?:[A-Z]\d?|\d[A-Z])-\d{2,4}号|\d{1,3}(?:[栋幢座]|号楼)(?:\d单元)?\d{3,4}[室房号]?)`
 const HOUSE = /[\d一二三四五六七八九十百] ?号|\d[栋幢座]/
-/** With what a house is told behind its number: 3号楼1702室, 一层商铺, 腾讯大厦. */
-const HOUSE_PART =
-  `(?:(?![系在由将给与及于为是出搬的了有租买卖做等]|[开盖住](?![发宅])|和(?!大厦|[村平睦美谐顺悦泰庭园])|公司)${PLACE_CHARACTER}){0,12}?` +
-  '(?:(?:[\\dA-Za-z一二三四五六七八九十甲乙丙丁东西南北]|(?<=[\\d号栋幢座元楼])[顶底]) ?(?:号楼|号库(?!存)|号院(?!落)|号门|门(?=\\d|门口)|号|室|层|楼|铺|幢|栋|座|单元|弄|户(?!主)|组|仓(?!库)|房(?![产屋子主东间]))|(?<=号)房(?![产屋子主东间])|(?<=号)院(?![内里外子落])|[商店]铺\\d+|大[厦楼]|广场|公寓|(?<=号(?:之[一二三四五六七八九十])?)[甲乙丙丁]?[1-9]\\d{2,3}(?![\\d年月日元万平室号房单. ]|户(?!主))|(?<=[厦场寓])[A-Z]?-?\\d{3,4}(?:-\\d{3,4})?[室号]?(?!\\d)|(?<=院)\\d{1,2}(?:-\\d{1,4}){1,3}(?!\\d)|(?<=[元幢栋座] ?)\\d{1,2}(?:-\\d{1,4}){1,2}|(?<=[园苑城府邸湾庭墅阁])\\d{1,2}(?:-\\d{1,4}){2}(?![\\d-])|(?<=[号层库厦场])(?:[A-Z]\\d?|\\d[A-Z])-\\d{2,4}号?(?!\\d)|(?<=[幢栋座])\\d{1,2}[A-Z](?![A-Za-z\\d])|(?<=[楼元幢栋座层门] ?)\\d{2,5}(?![\\d年月元万平室号房层楼]|户(?!主)|-\\d+[月日]))'
 const STREET = '(?:[路街巷弄里村镇园城]|大道|[^街]道|胡同)'
 /** From its place to its house: no other word is needed to know it. */
 const FULL_ADDRESS =
   `(?:(?:${CITIES.join('|')})|${PLACE_START}(?![从住址所地系为把将给])(?:${AREA}|(?:(?![在于到至与和及的了是])[${CJK}]){2,3}[省市县区镇乡]))(?:[（(]原[${CJK}]{1,6}[）)])?` +
-  `(?:(?![条例法规])${PLACE_CHARACTER}){0,24}?${STREET}(?:(?!公司)[${CJK}]){0,8}(?:[A-Z]区)?${HOUSE_NUMBER}(?:${HOUSE_PART})*`
+  `(?:(?![条例法规])${PLACE_CHARACTER}){0,24}?${STREET}(?:(?!公司)[${CJK}]){0,8}(?:[A-Z]区)?${HOUSE_NUMBER}`
 /** 桃花坞大街218弄6号302室, without its town. */
 const HOUSE_ADDRESS =
   // Nearly all places fail here, before more is tried.
   `(?=[${CJK}]{2,5}?[街道同路巷弄])[${CJK}]{2,4}(?:大街|大道|胡同|[路街巷弄])(?:[东西南北中]?[一二三四五六七八九十]?[段里])?` +
-  `(?: ?\\d{1,4} ?弄)?${HOUSE_NUMBER}(?![线文令]|[上下]午|早上|晚上|那天)(?:${HOUSE_PART})*`
+  `(?: ?\\d{1,4} ?弄)?${HOUSE_NUMBER}(?![线文令]|[上下]午|早上|晚上|那天)`
 const NOT_IN_HOME =
   '(?:[在于到从住至去系与及的了是租用买卖购我你他她们该哪每各有送回接欠付封押占]|和(?![村平睦美谐顺悦泰庭园])|家(?![园和居])|名下|(?<=名)下)'
 const VILLAGE_GROUP = '(?:[一二三四五六七八九十]{1,2}|\\d{1,2})(?:村民小)?[组社队]'
@@ -84,10 +83,10 @@ const VILLAGE_HOME = `[${CJK}]{2,12}?[村屯寨]${VILLAGE_GROUP}(?:\\d{1,4}号)?
 const HOME =
   `(?:${PLACE_START}${AREA})?(?=[${CJK}“”"]{2,20}?[\\dA-Z村屯寨])` +
   `(?:[“"][${CJK}]{2,8}[”"]|(?:(?!${NOT_IN_HOME})[${CJK}]){2,6}(?:街道|镇))?(?!小区|公寓|新村|村|楼[上下]|隔壁|对面)(?:(?!${NOT_IN_HOME})[${CJK}]){2,8}(?:\\d{1,3}-\\d{1,2}-\\d{3,4}(?![\\d-])|\\d{1,3}(?:[栋幢座]|号楼)\\d单元\\d{3,4}[室号]?|` +
-  `(?<=花园|小区|家园|公寓|新村|公馆|[苑园城府邸湾庭墅]|[壹一]号|[^街]城)(?:\\d{1,3}|[A-Z](?=座))(?:号楼|[栋幢座]|单元)(?:${HOUSE_PART})*|[村屯寨](?:${VILLAGE_GROUP}(?:\\d{1,4}号|(?=人|村民))|\\d{1,4}号(?![文线令楼])(?:${HOUSE_PART})*))`
-/** 住沈阳市骨科医院, and 住湖南省衡阳市蒸湘区, which tells the court. Of a township few people were born on the same day. */
+  `(?<=花园|小区|家园|公寓|新村|公馆|[苑园城府邸湾庭墅]|[壹一]号|[^街]城)(?:\\d{1,3}|[A-Z](?=座))(?:号楼|[栋幢座]|单元)|[村屯寨](?:${VILLAGE_GROUP}(?:\\d{1,4}号|(?=人|村民))|\\d{1,4}号(?![文线令楼])))`
+/** 住沈阳市骨科医院, and 住金乡县化雨镇, where thousands live. */
 const NOBODYS_HOME =
-  /(?:医院|酒店|宾馆|旅馆|招待所)[^，。\d]{0,8}$|^(?:\p{Script=Han}{2,7}?(?:[省市县旗盟]|自治[区州]|(?<!小)区))+$/u
+  /(?:医院|酒店|宾馆|旅馆|招待所)[^，。\d]{0,8}$|^(?:\p{Script=Han}{1,12}?(?:[省市县旗盟镇乡路街]|自治[区州]|街道|大道|(?<!小)区))+$/u
 const ADDRESS_WORDS =
   '住所地|经常居住地|户籍所在地|户籍地|现住址|送达地址|住址|地址|居住地|住(?![所址处房宅院户地进过了建])'
 
@@ -98,11 +97,11 @@ export const RULES: readonly IdentifierRule[] = [
   {
     // Behind a colon or in a bracket all that follows belongs to it.
     tag: '地址',
-    pattern: new RegExp(
+    pattern: new AddressPattern(
       `(?<before>(?:${ADDRESS_WORDS}|住所|经营场所|营业场所|办公地点)(?:${COLON}|[（(]))${ADDRESS}`,
       'g',
     ),
-    validate: (value) => value.length >= 6,
+    validate: (value) => value.length >= 6 && !NOBODYS_HOME.test(value),
   },
   // 地址：Warehouse 14, Street 23B, Dubai, UAE, of which parts may be replaced by now
   {
@@ -135,17 +134,18 @@ export const RULES: readonly IdentifierRule[] = [
   { tag: '地址', pattern: anchored('房间?号|户号|室号', '\\d{1,3}(?:-\\d{1,4}){1,3}(?![\\d-])') },
   {
     tag: '地址',
-    pattern: anchored(ADDRESS_WORDS, `(?:${ADDRESS}|${VILLAGE_HOME})`),
+    pattern: new AddressPattern(anchored(ADDRESS_WORDS, `(?:${ADDRESS}|${VILLAGE_HOME})`)),
     validate: (value) => value.length >= 6 && !NOBODYS_HOME.test(value),
   },
   {
     // A house that is let or sold is somebody's home. A city or a road without a number is none.
     tag: '地址',
-    pattern: anchored(
-      '位于|[坐座]落(?:于|在)?|[居家]?住[在于]|家在|搬[到至]|[送寄运][到至往]',
-      `${REGION}(?:${HOUSE_PART})+`,
+    pattern: new AddressPattern(
+      anchored(
+        '位于|[坐座]落(?:于|在)?|[居家]?住[在于]|家在|搬[到至]|[送寄运][到至往]',
+        `${REGION}(?:(?!${NOT_IN_HOME})${PLACE_CHARACTER}){0,30}?${HOUSE_END}`,
+      ),
     ),
-    validate: (value) => /[\d一二三四五六七八九十]\s?(?:号|弄|栋|幢|座|单元|室)|村.{1,2}组/.test(value),
   },
   {
     // Neighbours call each other by their flats: 3-1702 喻姐：收到, and 住同楼401.
@@ -203,7 +203,7 @@ export const RULES: readonly IdentifierRule[] = [
   {
     // Also in small letters.
     tag: '信用代码',
-    pattern: /(?<![\dA-Za-z])[\dA-Za-z]{18}(?![\dA-Za-z])/g,
+    pattern: /(?<![第\dA-Za-z])[\dA-Za-z]{18}(?![\dA-Za-z])/g,
     validate: (value) => isValidUscc(value.toUpperCase()),
   },
   {
@@ -260,7 +260,13 @@ export const RULES: readonly IdentifierRule[] = [
     pattern: new RegExp(`(?<=^|[\\s，、|｜])${PROVINCE}[${CJK}]\\d{5}(?=$|[\\s，、|｜])`, 'gm'),
     needs: new RegExp(`[\\s，、|｜]${PROVINCE}[A-Z][\\dA-Z]{5}`),
   },
-  { tag: '车牌', pattern: new RegExp(`(?<![\\dA-Z])${PROVINCE} ?[A-Z][ ·•.-]?[\\dA-Z]{5,6}(?![\\dA-Z])`, 'g') },
+  {
+    tag: '车牌',
+    pattern: new RegExp(
+      `(?<![\\dA-Z])${PROVINCE} ?[A-Z](?:[ ·•.-]?[\\dA-Z]{5,6}| ?(?=[A-Z ]*\\d)[\\dA-Z]{1,4} [\\dA-Z]{1,4}(?: [\\dA-Z]{1,3})?(?<=[A-Z] ?(?:[\\dA-Z] ?){5,6}))(?![\\dA-Z]| ?[年月日元万])`,
+      'g',
+    ),
+  },
   // Of a trailer: 鲁H93D5挂.
   { tag: '车牌', pattern: new RegExp(`${PROVINCE}[A-Z][ ·•-]?[\\dA-Z]{4}[挂学警港澳]`, 'g') },
   // Of an electric bicycle: 徐州A308517号电动自行车.
@@ -393,7 +399,7 @@ export const RULES: readonly IdentifierRule[] = [
   {
     // Papers of the last century have 15 figures, without the century of the birthday.
     tag: '身份证',
-    pattern: /(?<!\d)[1-8]\d{7}(?:0[1-9]|1[0-2])(?:0[1-9]|[12]\d|3[01])\d{3}(?![\dXx])/g,
+    pattern: /(?<![第\d])[1-8]\d{7}(?:0[1-9]|1[0-2])(?:0[1-9]|[12]\d|3[01])\d{3}(?![\dXx])/g,
   },
   {
     // 京（2020）海淀区不动产权第0012345号
@@ -429,7 +435,7 @@ export const RULES: readonly IdentifierRule[] = [
   {
     tag: '编号',
     pattern: anchored(
-      `(?<!标准|文件)编号|报案号|[${CJK}](?<![编型标批文字期序信符楼房门条款项几案第])号码?|[知定]书第?|合同|协议|借据|收据|保函|柜员`,
+      `(?<!标准|文件|商品)编号|报案号|[${CJK}](?<![编型标批文字期序信符楼房门条款项几案第])号码?|[知定]书第?|合同|协议|借据|收据|保函|柜员`,
       SERIAL_NUMBER,
     ),
   },
@@ -443,7 +449,10 @@ export const RULES: readonly IdentifierRule[] = [
   // A letter of a law firm: （2024）宁贺律函字第061号.
   {
     tag: '编号',
-    pattern: new RegExp(`[（(〔]?[12]\\d{3}[）)〕]?[${CJK}]{1,8}函[${CJK}]{0,3}第\\s?\\d{1,6}\\s?号`, 'g'),
+    pattern: new RegExp(
+      `[（(〔]?[12]\\d{3}[）)〕]?[${CJK}]{1,8}(?:函[${CJK}]{0,3}|律字)第\\s?\\d{1,6}\\s?号|[${CJK}]{0,6}律函字?[（(〔]\\d{4}[）)〕]第?\\d{1,6}号`,
+      'g',
+    ),
   },
   { tag: '编号', pattern: /(?<before>(?<![A-Za-z])N[Oo][.．:：] ?)[A-Z\d-]{5,20}(?![A-Za-z\d-])/g },
   { tag: '编号', pattern: /(?<before>(?<![A-Za-z])(?:ID|Id|id)[:： ]?)(?=[\w-]*\d)[\w-]{5,30}(?![\w-])/g },
@@ -457,7 +466,7 @@ export const RULES: readonly IdentifierRule[] = [
   {
     tag: '编号',
     pattern: new RegExp(
-      `(?<![A-Za-z\\d.,-])(?!(?:19|20)\\d\\d[01]\\d[0-3]\\d)(?:\\d{12,14}|\\d{19,24})(?![\\d-]|[.,]\\d)${NO_SUM}`,
+      `(?<![第〕A-Za-z\\d.,-])(?!(?:19|20)\\d\\d[01]\\d[0-3]\\d)(?:\\d{12,14}|\\d{17}|\\d{19,24})(?![\\d-]|[.,]\\d)${NO_SUM}`,
       'g',
     ),
   },
@@ -526,7 +535,7 @@ export const RULES: readonly IdentifierRule[] = [
   {
     tag: '编号',
     pattern:
-      /(?<![A-Za-z\d/-])[A-Z]{1,6}\d{0,4}(?:-[A-Z\d\u4e00-\u9fa5]{1,8}){1,4}-(?!(?:19|20)\d\d(?!\d))\d{2,12}(?![A-Za-z\d-])/g,
+      /(?<![A-Za-z\d/-])[A-Z]{1,6}\d{0,4}(?:-(?:[A-Z\d]{1,8}|[\u4e00-\u9fa5]{1,4})){1,4}-(?!(?:19|20)\d\d(?!\d))\d{2,12}(?![A-Za-z\d-])/g,
   },
 ]
 
@@ -535,12 +544,20 @@ type FoundIdentifier = { tag: string; start: number; end: number; isChecked: boo
 /** What the rules of these tags find in a short text. `isChecked` when the value itself proves it. */
 export function findIdentifiers(text: string, tags: readonly string[]): FoundIdentifier[] {
   return RULES.filter(({ tag }) => tags.includes(tag)).flatMap(({ tag, pattern, validate }) =>
-    [...text.matchAll(pattern)].flatMap(({ index, 0: match, groups }) => {
+    findMatches(text, pattern).flatMap(({ index, 0: match, groups }) => {
       const [start, end] = [index + (groups?.before?.length ?? 0), index + match.length]
       if (validate && !validate(text.slice(start, end))) return []
       return { tag, start, end, isChecked: validate !== undefined }
     }),
   )
+}
+
+/** As `matchAll`, which makes a new pattern each time: to compile the long ones for each block takes longer than to search it. */
+export function findMatches(text: string, pattern: RegExp): RegExpExecArray[] {
+  const found: RegExpExecArray[] = []
+  pattern.lastIndex = 0
+  for (let match = pattern.exec(text); match; match = pattern.exec(text)) found.push(match)
+  return found
 }
 
 /** The word is read forwards, since a look-behind for it starts anew at each blank of a long run. 护照（号码E12345678） has two. */

@@ -1,6 +1,6 @@
 // Decides what becomes of the words that the reader takes for names: they are replaced, the user is asked, or they stay.
 
-import { BEFORE_CALLED, goesOnAsWord, isOfficeOrMoney, isPreposition, isTitle, readAddress } from './addresses'
+import { BEFORE_CALLED, goesOnAsWord, isPreposition, isTitle, readAddress } from './addresses'
 import { findAddressStart } from './addressStart'
 import { isSentenceWord } from './companyNames'
 import { ANY_ORGANISATION, PARTY_LABEL } from './labelledNames'
@@ -9,7 +9,7 @@ import { isCountry, isPlaceInLetters } from './latinPlaces'
 import type { MaskTerm } from './maskTerms'
 import { isGivenCharacter } from './nameCharacters'
 import type { ReadName } from './nameReader'
-import { COMPOUND_SURNAMES, GENERIC_CORE, PUBLIC_BODY, ROLE_FOLLOWING_TERM, SURNAMES } from './partyWords'
+import { GENERIC_CORE, PUBLIC_BODY, ROLE_FOLLOWING_TERM, SURNAMES } from './partyWords'
 import { hasClearEdges, hasTypicalGivenName, isOrdinaryWord, readPersonName, splitWords } from './personShape'
 import { findPlaceEnds, isDistrict, isPlace, isTown, PROVINCE_CHARACTERS, placeLength } from './places'
 import { STATUTE_WORDS } from './statuteWords'
@@ -220,155 +220,92 @@ function couldBeAddress(word: string, before: string, behind: string, { rest, is
 }
 
 /** Neither docx, dir_list nor a number, nor 欧阳某某, nor 小龙虾. */
-function isNoName(
-  { word, most }: ReadName,
-  before: string,
-  behind: string,
-  { known, told, families }: Context,
-): boolean {
+function isNoName({ word, most }: ReadName, before: string, behind: string, { known, families }: Context): boolean {
   return (
     /^(?:谢谢.?|普工|当[哥姐爹妈爸]|肥胖|委会|小编|老[铁豆]|陈年|苏木|[小中大]班|[库剧场校院厂店馆船车货房园资]方|[美牙]?诊所)$/.test(
       word,
     ) ||
-    (/^[老小].$/.test(word) &&
-      ((word === '老赖' && !/[和跟与叫找问给]$/.test(before)) ||
-        isDictionaryWord(word + behind.charAt(0)) ||
-        isOrdinaryWord(word + behind.charAt(0)))) ||
     word.length < 2 ||
     !/\p{L}/u.test(word) ||
     /^[a-z_]+$|^(?:Mr|Mrs|Ms|Dr|Captain|Mob|Tel|Fax|Attn)$|^\d{6}|某/.test(word) ||
-    // 有有有
-    (/^(.)\1+$/.test(word) && behind.startsWith(word.charAt(0))) ||
     isOnlyTrade(word) ||
     isTitle(word) ||
-    // 前婆婆
-    (word.startsWith('前') && isTitle(word.slice(1))) ||
     // 陆续反对和解
     (most < CLEAR && kindOfWord(word) === KIND.manner && !/[“"「叫]$/.test(before)) ||
     // 我去向主任反映, but 分管的向主任
     (isPreposition(word, behind) &&
       !/[的位叫]$/.test(before) &&
       (most < CLEAR || !(families.has(word.charAt(0)) || BEFORE_CALLED.test(before)))) ||
-    isOfficeOrMoney(before, word, behind) ||
-    thanksNext(word, behind) ||
     CALENDAR.test(word) ||
     /^[甲乙丙丁戊己]方$/.test(word) ||
+    // 郁母, 田家小子 and 老益家 belong to somebody who is called otherwise, or only to his family.
+    families.has(/^老?(.)(?:[父母爸妈]|家(?:[老小妹姐哥弟嫂婶叔].?|闺女)?)$/.exec(word)?.[1] ?? '') ||
+    // 胡氏宗亲
+    /^.氏(?:宗|家族|祠|兄弟|姐妹|父子)/.test(word + behind) ||
     // 一辆鲁R的轿车
     (PROVINCE_CHARACTERS.includes(word.charAt(0)) && /^.[A-Z]$/.test(word)) ||
+    // 邓小平理论, but not 找导游小符理论
+    (behind.startsWith('理论') && !/\p{Script=Han}{2}$/u.test(before)) ||
     known.has(word) ||
     ANY_ORGANISATION.includes(word) ||
-    EVERYBODYS.test(word) ||
-    // “岩骨春”商标, “长江之梦”号, “江畔名邸”二期
-    /^[”"」](?:(?:牌|注册)?商标|号(?!\d)|项目|小区|楼盘|[一二三四五六七八九十]期)/.test(behind) ||
-    // 马马虎虎
-    (/^(.)\1$/.test(word) &&
-      [before.slice(-2) + word, word + behind.slice(0, 2)].some(
-        (one) => one.length > 3 && kindOfWord(one) !== KIND.none,
-      )) ||
-    // 老老板, 到于都来
-    (/^(.)\1$/.test(word) && isTitle(word.charAt(1) + behind.charAt(0))) ||
-    // 晚不晚, 五十巴仙
-    /^(.)不\1$|^[一二两三四五六七八九十]+巴仙$/.test(word) ||
-    isProduct(before, behind, told) ||
-    // 绵阳科技城人才公寓项目
-    (/(?:公寓|大厦|广场|花园|家园|[苑府邸湾城园])$/.test(word) &&
-      /^(?:项目|小区|[一二三四五六七八九十]期)/.test(behind)) ||
-    // 邓小平理论, but not 找导游小符理论
-    (behind.startsWith('理论') && !/\p{Script=Han}{2}$/u.test(before))
+    EVERYBODYS.test(word)
   )
 }
 
 /** What the sentence says of things, though it sounds like somebody. */
-function isNobodyThere({ word, most }: ReadName, before: string, behind: string, { rest, families }: Context): boolean {
-  return (
+const isNobodyThere = (
+  { word, most }: ReadName,
+  before: string,
+  behind: string,
+  { rest, known, told, families }: Context,
+): boolean =>
+  // 砼工 works with concrete, and 美工 is in dictionaries. So is 高工, who is somebody.
+  (/^.工$/.test(word) && !SURNAMES.has(word.charAt(0)) && (most < CLEAR || isDictionaryWord(word))) ||
+  // 向嘉禾公司付款, where 嘉禾装饰 is known
+  (/^[从在去到来回往向由经对]/.test(word) &&
+    [...known, ...told].some((name) => name.length > 4 && name.includes(word.slice(1)))) ||
+  // 客服和美工
+  (/^[和与及跟].$/.test(word) &&
+    /\p{Script=Han}$/u.test(before) &&
+    isDictionaryWord(word.slice(1) + behind.charAt(0))) ||
+  // 予舒芬太尼口服, 元胡止痛片. But 给予王丽口服药物 tells of her.
+  (/(?<!给)予$/.test(before + (word.startsWith('予') ? '予' : '')) &&
+    /^\p{Script=Han}{0,4}(?:口服|静[滴推]|肌注|注射|外用)/u.test(behind)) ||
+  // 桑菊感冒片
+  /^(?:胶囊|颗粒|口服液|注射液|滴眼液|(?:感冒|止痛|分散|缓释|肠溶)片|[软药]膏)/.test(behind) ||
+  // 老方法
+  (/^[老小].$/.test(word) &&
+    SURNAMES.has(word.charAt(1)) &&
+    Array.from(findEach(rest, word)).every((start) => goesOnAsWord(rest, start + 2))) ||
+  (most < CLEAR &&
     // 女儿高烧住院
-    (word.length === 2 && kindOfWord(word) === KIND.verb && !isGivenCharacter(word.charAt(1))) ||
-    // 客户南平一家店
-    (isTown(word) && /^[一那]家/.test(behind)) ||
-    // 都安蓝家
-    (word.length === 3 && isTown(word.slice(0, 2)) && behind.startsWith('家')) ||
-    // 儿媳妇马上生娃儿
-    /^马上[生就要到去来走]$/.test(word) ||
-    // 韦家新盖的四层楼
-    (/^.家新$/.test(word) && /^[盖买装建娶换开修]/.test(behind)) ||
-    // 因为田坎吵架, 毕竟是邻居
-    (most < CLEAR && /^(?:田[坎埂头边]|毕竟)$/.test(word)) ||
-    // 砼工 works with concrete, and 美工 is in dictionaries. So is 高工, who is somebody.
-    (/^.工$/.test(word) && !SURNAMES.has(word.charAt(0)) && (most < 0.9 || isDictionaryWord(word))) ||
-    // 客服和美工
-    (/^[和与及跟].$/.test(word) &&
-      /\p{Script=Han}$/u.test(before) &&
-      isDictionaryWord(word.slice(1) + behind.charAt(0))) ||
-    // 胡氏宗亲
-    (/^.氏$/.test(word) && /^(?:宗|家族|祠|兄弟|姐妹|父子)/.test(behind)) ||
-    // 弟弟有福气
-    (/^[有没]../.test(word) && isDictionaryWord(word.slice(1))) ||
-    // 那同学, 售后部经理
-    (/^[那这哪某各部]/.test(word) && isTitle(word.slice(1))) ||
-    // 予舒芬太尼口服, 元胡止痛片. But 给予王丽口服药物 tells of her.
-    (/(?<!给)予$/.test(before + (word.startsWith('予') ? '予' : '')) &&
-      /^\p{Script=Han}{0,4}(?:口服|静[滴推]|肌注|注射|外用)/u.test(behind)) ||
-    /^(?:胶囊|颗粒|口服液|注射液|滴眼液|(?:感冒|止痛|分散|缓释|肠溶)片|[软药]膏)/.test(behind) ||
-    // 老方法
-    (/^[老小].$/.test(word) &&
-      SURNAMES.has(word.charAt(1)) &&
-      Array.from(findEach(rest, word)).every((start) => goesOnAsWord(rest, start + 2))) ||
-    // 送水师傅
-    (most < CLEAR &&
-      isTitle(word.slice(1)) &&
-      /[^\P{Script=Han}老小阿大]$/u.test(before) &&
-      splitWords(before.slice(-1) + word.charAt(0)).length === 1 &&
-      !families.has(word.charAt(0))) ||
-    (/^[从在去到来回往向由经对]/.test(word) && isTown(word.slice(1))) ||
-    PHRASE.test(word)
-  )
-}
+    ((word.length === 2 && kindOfWord(word) === KIND.verb && !isGivenCharacter(word.charAt(1))) ||
+      // 辛苦王律师了
+      thanksNext(word, behind) ||
+      // 送水师傅
+      (isTitle(word.slice(1)) &&
+        /[^\P{Script=Han}老小阿大]$/u.test(before) &&
+        splitWords(before.slice(-1) + word.charAt(0)).length === 1 &&
+        !families.has(word.charAt(0)))))
 
 /** What the sentence says of a place or of anybody's firm. */
-function isNoFirmThere(word: string, before: string, behind: string): boolean {
-  return (
-    // The end of 中国人民财产保险股份有限公司泾阳支公司
-    (/公司\p{Script=Han}{0,3}$/u.test(before) && /(?:中心|[分支])(?:公司)?$/.test(word)) ||
-    // 赵阳来律所, and 方圆来公司 where somebody is called so
-    /[来去到回]律所$/.test(word) ||
-    (/^..[来去到回]公司$/.test(word) && isOrdinaryWord(word.slice(0, 2))) ||
-    // 胡氏兄弟
-    /^.氏(?:兄弟|姐妹|父子|家族|宗)/.test(word) ||
-    // 在浣东的一套房子, 我是江藻这边开厂的, and 汉丰湖边
-    (/[在是]$/.test(before) && /^(?:的一?[套间栋]|的房|附近|一带|这边[开种养做])/.test(behind)) ||
-    /[湖河江海山路]边$/.test(word) ||
-    isStreet(word, before) ||
-    /^.{2,4}(?:大[厦桥]|写字楼)$/.test(word) ||
-    // 一家特拉华州公司
-    (/[一某这那][家间]$/.test(before) && /..[州省市县国]公司$/.test(word)) ||
-    // 一辆丰田普拉多
-    (/(?<!第)[一两三四五六几这那]辆$/.test(before) && !behind.startsWith('的')) ||
-    // 海门那个项目
-    (isSomePlace(word) && /^[那这]个/.test(behind)) ||
-    // 昭通鲁 of 昭通鲁甸人, 莆田好 in 还是莆田好, and 自贡开彩灯厂
-    (isTown(word.slice(0, 2)) &&
-      (/^..(?:好|开.{2,}[厂店馆])$/.test(word) || (word.length === 3 && isTown(word.charAt(2) + behind.charAt(0))))) ||
-    // 恒泰昌搬厂到惠州
-    /..[搬建开关]厂$/.test(word) ||
-    // 由老汪担保
-    (/^.{1,3}担保$/.test(word) && /[由请让找叫][老小]?$/.test(before)) ||
-    (/^[市县区镇乡].{1,2}$/.test(word) && /[\u4e00-\u9fa5]$/.test(before)) ||
-    // 泰和县康 of 泰和县康家, and 岳西县房产
-    (/^.{2,3}(?:[县区]|市(?!政))(?:.|房[产屋子]|土地|商铺|厂房)$/.test(word) &&
-      isSomePlace(word.replace(/[市县区].{1,2}$/, ''))) ||
-    // 沈阳铁西的一家经销商
-    (isTown(word.slice(0, 2)) && isDistrict(word.slice(2)) && /^的?(?:[一某]|$)/.test(behind)) ||
-    (/[在往到去从]$/.test(before) && isWorkThere(word)) ||
-    // 米家, 老孟家, and in 无锡凌家做住家保姆
-    (/^(?:..[市县区镇乡村]?|老)?.家$/.test(word) &&
-      (word.length < 4 || isTown(word.slice(0, 2))) &&
-      SURNAMES.has(word.charAt(word.length - 2))) ||
-    // 珠海华润银行 is a bank, but 鼎川银行账户 an account of 鼎川.
-    BANK_BEHIND.test(behind) ||
-    isAnyCompany(word) ||
-    isAnyCompany(word + behind.charAt(0))
-  )
-}
+const isNoFirmThere = (word: string, before: string, behind: string): boolean =>
+  // 珠海华润银行 is a bank, but 鼎川银行账户 an account of 鼎川.
+  BANK_BEHIND.test(behind) ||
+  // The end of 中国人民财产保险股份有限公司泾阳支公司
+  /[省市区县](?:[分支]|中心支)公司$/.test(word) ||
+  (/公司[^\P{Script=Han}和与及]{0,3}$/u.test(before) && /(?:中心|[分支])(?:公司)?$/.test(word)) ||
+  isStreet(word, before) ||
+  /^.{2,4}(?:大[厦桥]|写字楼)$/.test(word) ||
+  // 泰和县康 of 泰和县康家, and 岳西县房产
+  (/^.{2,3}(?:[县区]|市(?!政))(?:.|房[产屋子]|土地|商铺|厂房)$/.test(word) &&
+    isSomePlace(word.replace(/[市县区].{1,2}$/, ''))) ||
+  (/[在往到去从]$/.test(before) && isWorkThere(word)) ||
+  // 在无锡凌家做住家保姆
+  (/^..[市县区镇乡村]?.家$/.test(word) && isTown(word.slice(0, 2)) && SURNAMES.has(word.charAt(word.length - 2))) ||
+  // 衡水市, 由舟山衢山开往上海, and 沈阳铁西的一家经销商
+  [word, word + behind.charAt(0)].some(isPlace) ||
+  (isTown(word.slice(0, 2)) && (isDistrict(word.slice(2)) || kindOfWord(word.slice(2)) === KIND.place))
 
 /** 宏远路, 宏远公园, 在福源巷, 去宏远市场 and 住宏盛胡同. But 新丝路 and 芒果街家政 may be firms. */
 const isStreet = (word: string, before: string) =>
@@ -376,15 +313,6 @@ const isStreet = (word: string, before: string) =>
     (/^.{2,3}(?:[街巷弄]|胡同|市场|广场)$/.test(word) && /[在去到往从住]$/.test(before)) ||
     (/^.{2}里$/.test(word) && /住在?$/.test(before))) &&
   /^(?:.|胡同|公园|市场|广场)$/.test(splitWords(word).at(-1) ?? '')
-
-/** 沃丰“壮果灵”: in quotes behind a company stands what it sells. But 外包公司“柠檬引力” has that name. */
-function isProduct(before: string, behind: string, companies: readonly string[]): boolean {
-  const [, maker = ''] = /(..)[“"「]$/.exec(before) ?? []
-  const isMade =
-    before.slice(0, -1).endsWith('某某公司') ||
-    (maker !== '公司' && companies.some((name) => maker && name.includes(maker)))
-  return isMade && /^[”"」](?!(?!的)\p{Script=Han}{0,4}[店馆院厂行社所坊吧说称讲])/u.test(behind)
-}
 
 /** 辛苦 and 辛苦王 of 辛苦王律师了. But 高峰王律师 may be two. */
 function thanksNext(word: string, behind: string): boolean {
@@ -449,34 +377,15 @@ export function areGoods(word: string, text: string): boolean {
   )
 }
 
-/** 三兄弟, 衡水市, 长沙一家幼儿园, 上海纱线商 */
-const isAnyCompany = (word: string) =>
-  isPlace(word) ||
-  (isTown(word.slice(0, 2)) && PUBLIC_PLACE.test(word.slice(2))) ||
-  // 由舟山衢山开往上海
-  (isTown(word.slice(0, 2)) && kindOfWord(word.slice(2)) === KIND.place) ||
-  /^.?(?:兄弟|姐妹|姊妹|父子|夫妻)$|^有家$|一[家所间个]|^[一两几][口件幅只张块本台辆套条]/.test(word) ||
-  (isTown(word.slice(0, 2)) && /^.{4,}商$/.test(word))
-
-/** 长沙动物园 and 衢州市体育馆 are everybody's. */
-const PUBLIC_PLACE =
-  /^市?(?:(?:博物|美术|图书|科技|文化|体育|展览)馆|博物院|[动植]物园|少年宫|文化宫|体育中心|(?:火车|汽车|高铁|客运)[东南西北]?站|机场|大剧院)$/u
-
 function isNoCompany(word: string, rest: string): boolean {
   return (
     // 市场监管有限公司
     PUBLIC_BODY.some((body) => word.includes(body)) ||
     /^.{0,2}(?:股份)?有限(?:责任)?公司$/.test(word) ||
-    // 龙泉驿仓库
-    /^..{1,2}(?:仓库|工地|项目)$/.test(word) ||
     isPublic(word) ||
     // 在玉溪建设的, 在西安曲江买
     isWhere(word, rest) ||
-    // 台湾产烘焙设备, 兰州拉面
-    (isTown(word.slice(0, 2)) && /^.{2,4}产|^.{3,}[茶酒米面粉蟹枣梨橙]$/.test(word)) ||
-    // 明光路, but 新丝路欠我工资, and 长沙市分公司, which somebody else has
-    (/^.{2,3}(?<!公)[路街]$/.test(word) && !/^[欠赔付说]/.test(textAround(rest, word)[1])) ||
-    /(?<!度假)[村镇乡屯寨]$|[省市区县](?:[分支]|中心支)公司$/.test(word)
+    /(?<!度假)[村镇乡屯寨]$/.test(word)
   )
 }
 
@@ -526,10 +435,6 @@ const NO_HOUSE =
 const WORKPLACE =
   /^\p{Script=Han}{0,8}\d{1,3}[号#](?:[仓坞机]|林[位班]|地块|[鱼虾]塘|网箱|摊位|门(?!\d)|泊位|码头|车间|产线)/u
 
-/** 谭家, the 郝家老 of 郝家老母亲, the 覃家妹 of 覃家妹子, the B柱 of a car, 童父, 逄不是逢, 姓幸名福, 应届生, 哈斯的牛, 仝代侯, and what two columns of a table have side by side */
-const PHRASE =
-  /^姓|^.家(?:[老妹姐哥弟嫂婶叔]|闺女|小子)?$|^[A-Z][^\P{Script=Han}哥姐总叔]$|^.[父母爸妈]$|^A[Pp][Pp]$|^应届|^\p{Script=Han}代\p{Script=Han}$|^曾(?:自|经)?[立写签说]|^\p{Script=Han}+ .*\d|^(?!阿的)\p{Script=Han}{1,2}(?:不是|的)/u
-
 /** 寄顺丰, 在淘宝买, 京东物流 */
 const EVERYBODYS =
   /^(?:(?:中国)?(?:移动|联通|电信|铁塔|邮政|石化|石油|国航)|国家电网|国网|顺丰|中通|圆通|申通|韵达|极兔|德邦|淘宝|天猫|速卖通|亚马逊|巨量千川|千川|虾皮|唯品会|盒马|链家|自如|安居客|闲鱼|抖音|快手|滴滴|携程|饿了么|钉钉|飞书|京东|美团|拼多多|支付宝|微信|财付通|银联|威科|知乎|豆瓣|小红书|哔哩哔哩|微博|百度|高德|大众点评|得物|官方|无讼|天眼查|企查查|启信宝|北大法宝|Steam|Git(?:Hub)?|MacBook|iPhone|iPad|WeChat|Python|Windows|Excel|Word|PowerPoint|Photoshop|YouTube|Instagram|Twitter|ChatGPT|Zoom|Skype|PayPal|Alipay|Android|Office|Zalo|WhatsApp|Telegram|Facebook|TikTok)(?:支付|平台|广告|商城|超市|外卖|物流|冷链|快递|快件|包裹|驿站|旗舰店|专营店|店铺)?$/
@@ -541,11 +446,14 @@ export const isBank = (company: string) =>
 
 /** 平安, 人保财险 and 中国平安财产保险股份有限公司绍兴中心支公司, but no broker */
 const INSURER =
-  /^(?:平安|人保|太保|国寿|泰康)$|(?:保险|[财寿产]险|人寿|信保)(?:(?:股份)?(?:有限(?:责任)?)?公司)?(?:.{2,12}[分支]公司)?$/
+  /^(?:平安|人保|太保|国寿|泰康)$|(?:保险(?!公估|经纪|代理)|[财寿产]险|人寿|信保)(?:(?:股份)?(?:有限(?:责任)?)?公司)?(?:.{2,12}[分支]公司)?$/
 
-/** Or who sells electricity to a whole town, or an office of its own: 市畜牧业发展中心. */
+/** Or who sells electricity, petrol or calls to a whole town, or an office of its own: 市畜牧业发展中心. */
 export const isEverybodys = (company: string) =>
-  isBank(company) || /^国网|省电力(?:有限)?公司$|供电(?:分?公司|[所局])$|^[省市县区](?!.*公司).{3,}中心$/.test(company)
+  isBank(company) ||
+  /^国网|^中国(?:移动|联通|联合网络|电信|铁塔|邮政|石化|石油)|省电力(?:有限)?公司$|供电(?:分?公司|[所局])$|^[省市县区](?!.*公司).{3,}中心$/.test(
+    company,
+  )
 
 /** Or a hospital, school or authority of the state, as 柳州市工人医院, 启工二校 and 通辽市农牧局. 康禾骨科医院 is a company like any other. */
 export const isPublic = (company: string) => isEverybodys(company) || PUBLIC_INSTITUTION.test(company)
@@ -620,29 +528,26 @@ function couldBeCalled(word: string): boolean {
 
 /** It will be replaced wherever it stands: of a word, each place counts. */
 function isSure({ kind, word, most, least }: ReadName): boolean {
-  // 和解思路 is made of words, but not 上官建国, and 小刘总 would take 刘总 along.
+  // 小刘总 would take 刘总 along.
+  if (/^[老小]/.test(word) && readAddress(word.slice(1))?.isSurname) return false
+  // The limits are those of marked papers, where a name that stays weighs as much as three words that go.
+  if (kind === 'person' && most >= (isTerm(word) ? 0.99 : isOnlyWord(word) ? CLEAR_OF_WORD : CLEAR)) return true
+  // 和解思路 is made of words.
   const isPhrase =
     kind === 'person' &&
-    !COMPOUND_SURNAMES.has(word.slice(0, 2)) &&
     /^\p{Script=Han}{4}$/u.test(word) &&
     splitWords(word).every((part) => part.length === 2 && isOrdinaryWord(part))
-  const isJunior = /^[老小]/.test(word) && readAddress(word.slice(1))?.isSurname
-  if (isTerm(word) || isPhrase || isJunior) return false
+  if (isTerm(word) || isPhrase) return false
   if (kind === 'person' && looksLikeName(word)) return true
   // Sanwa Beans is a firm or somebody.
   if (kind === 'company' && IN_LETTERS.test(word) && least >= 0.9) return true
   if (kind !== 'person') return most >= (kind === 'company' ? 0.6 : 0.45)
-  // 高兴 has a surname, and 石头 none. 库存 is nobody in 卖库存, whoever seems to speak in 库存说不通.
-  const isNamelike = SURNAMES.has(word.charAt(0)) || readAddress(word) !== null
   // No dictionary tells Lily from a word.
   if (IN_LETTERS.test(word)) return most >= 0.7 || least >= 0.9
-  if (isTown(word)) return most >= 0.97
-  if (isOnlyWord(word) && most < CLEAR_OF_WORD) return false
-  if (HOLIDAY.test(word)) return most >= 0.96
-  // 高兴, and 养蜂人
-  if (isOrdinaryWord(word) || (word.length > 2 && isDictionaryWord(word)))
-    return least < 0.05 ? isNamelike && most >= 0.985 : most >= (isNamelike ? 0.9 : 0.97)
-  return most >= 0.6 && least >= 0.05
+  if (isTown(word) || isOnlyWord(word) || HOLIDAY.test(word) || least < 0.05) return false
+  // 高兴 has a surname, and 石头 none. Nor has 养蜂人.
+  const isWord = isOrdinaryWord(word) || (word.length > 2 && isDictionaryWord(word))
+  return isWord ? most >= 0.9 && (SURNAMES.has(word.charAt(0)) || readAddress(word) !== null) : most >= 0.6
 }
 
 /** Lily, 이승연 and ワタセイ */

@@ -13,6 +13,7 @@ import type { Frame } from './nameForms'
 import { findPlaceEnds, isTown } from './places'
 import { remember } from './remember'
 import { findSpellings } from './spellings'
+import { findEach } from './wordSearch'
 
 /** What the text calls each of the names in letters. */
 export function findLatinForms(terms: readonly MaskTerm[], text: string): Map<string, string[]> {
@@ -165,11 +166,12 @@ export function findLatinForms(terms: readonly MaskTerm[], text: string): Map<st
   const found = [...firms].flatMap(([value, isFound]) => (isFound ? value : []))
   for (const company of new Set([...findLatinCompanies(text), ...found])) {
     // Lichuan Stone, where the reader has seen Stone behind a known name
+    const before = Array.from(findEach(latin, ` ${company}`), (start) => latin.slice(Math.max(0, start - 80), start))
+    const isBefore = (form: string) => before.some((words) => words.endsWith(form))
     const owner = [...forms].find(
-      ([name, some]) =>
-        firms.has(name) && some.some((form) => company.includes(form) || latin.includes(`${form} ${company}`)),
+      ([name, some]) => firms.has(name) && some.some((form) => company.includes(form) || isBefore(form)),
     )
-    const whole = owner?.[1].map((form) => `${form} ${company}`).filter((form) => latin.includes(form)) ?? []
+    const whole = owner?.[1].filter(isBefore).map((form) => `${form} ${company}`) ?? []
     owner?.[1].push(company, ...whole)
   }
   return forms
@@ -198,7 +200,7 @@ const SAME_SOUND = 0.9
 function findListedForms(terms: readonly MaskTerm[], text: string): Map<string, string[]> {
   const names = terms.flatMap(({ value, isFound }) => (!isFound && /[a-z]/i.test(value) ? value.trim() : []))
   const brands = new Map(
-    names.flatMap((name) => (/^[a-z]{3,}$/i.test(brandOf(name)) ? [[brandOf(name), name] as const] : [])),
+    names.flatMap((name) => (/^\p{Script=Latin}{3,}$/u.test(brandOf(name)) ? [[brandOf(name), name] as const] : [])),
   )
   const isName = (form: string) =>
     /[^a-z]/.test(form) || new RegExp(`\\p{Script=Han} ?${form}|${form} ?\\p{Script=Han}`, 'u').test(text)

@@ -1,16 +1,19 @@
 // Names in letters: companies by their legal form, persons where a letter or a title names them.
 
 import { pinyin } from 'pinyin-pro'
+import { isEnglishWord } from './englishWords'
+import { isPlaceInLetters } from './latinPlaces'
 import type { MaskTerm } from './maskTerms'
 import { SURNAMES } from './partyWords'
+import { findEach } from './wordSearch'
 
 const WORD = "[A-Z][\\p{Script=Latin}\\d'’&.-]*"
 const LEGAL_FORM =
-  '(?:C[oO]\\.?,? ?(?:Ltd|LTD)|P(?:te|TE|ty|TY)\\.? ?(?:Ltd|LTD)|Ltd|LTD|Limited|LIMITED|LLC|LLP|Inc|Corp(?:oration)?|PLC|GmbH|AG|S\\.?A\\.?R\\.?L|S\\.?A\\.? de C\\.?V|S\\.?A\\.?S|S\\.?A|S\\.?p\\.?A|B\\.?V|DAC|K\\.?K|AS|A/S|AB|ApS|Oyj?|OÜ|N\\.?V|S\\.?r\\.?l|L\\.?P|S\\.?L|KG|SE|Kft|s\\.r\\.o|[dD]\\.?o\\.?o|Sp\\.? z ?o\\.? ?o|Ltda?|Lda|JSC|OOO|Sdn\\.? Bhd|Berhad|Tbk|FZ(?:E|CO)|Solicitors|Law Firm|(?:Trading|Holdings|Industries|International|Logistics|Shipping|Shipyard|Factory|Group)(?! \\(?[A-Z]))\\.?'
+  '(?:C[oO]\\.?,? ?(?:Ltd|LTD)|P(?:te|TE|ty|TY)\\.? ?(?:Ltd|LTD)|Ltd|LTD|Limited|LIMITED|LLC|LLP|Inc|Corp(?:oration)?|PLC|GmbH|AG|S\\.?A\\.?R\\.?L|S\\.?A\\.? de C\\.?V|S\\.?A\\.?S|S\\.?A|S\\.?p\\.?A|B\\.?V|DAC|K\\.?K|AS|A/S|A\\.[SŞ]|AB|ApS|Oyj?|OÜ|N\\.?V|S\\.?r\\.?l|L\\.?P|S\\.?L|KG|SE|Kft|s\\.r\\.o|[dD]\\.?o\\.?o|Sp\\.? z ?o\\.? ?o|Ltda?|Lda|JSC|OOO|Sdn\\.? Bhd|Berhad|Tbk|FZ(?:E|CO)|Solicitors|Law Firm|(?:Trading|Holdings|Industries|International|Logistics|Shipping|Shipyard|Factory|Group)(?! \\(?[A-Z]))\\.?'
 /** Baker, Smith & Jones LLP is one name. In "by Friday, Westmark Ltd" it begins behind the comma. */
 const LISTED = `(?:,(?=(?: ${WORD},?)+ (?:&|and) ))?`
 const COMPANY = new RegExp(
-  `(?<![\\p{Script=Latin}])(?!C[oO]\\.?,? ?(?:Ltd|LTD))${WORD}(?:${LISTED} +(?:\\(?${WORD}\\)?|of|and|&|d[aiou]s?|del?(?: la)?)){0,7}?,? ${LEGAL_FORM}(?![\\p{Script=Latin}])`,
+  `(?<![\\p{Script=Latin}])(?!C[oO]\\.?,? ?(?:Ltd|LTD))${WORD}(?:${LISTED} +(?:\\(?${WORD}\\)?|of|and|ve|&|d[aiou]s?|del?(?: la)?)){0,7}?,? ${LEGAL_FORM}(?![\\p{Script=Latin}])`,
   'gu',
 )
 
@@ -68,30 +71,54 @@ export function isLatinPerson(name: string): boolean {
   return WHOLE_PERSON.test(name) && !isTrade && !new RegExp(COMPANY).test(name)
 }
 
-/** Marit Eide, where somebody is called Marit, and both Tony 黄 and Tony. */
+/** Marit Eide, where somebody is called Marit, Oliver James Hartley, of whom the reader has seen the end, and both Tony 黄 and Tony. */
 export function withSurnameInLetters(name: string, text: string): string[] {
-  if (!/^\p{Lu}\p{Ll}+$/u.test(name)) return [name]
-  const [called, chinese = ''] =
-    new RegExp(`(?<!\\p{Script=Latin})${name} ?(\\p{Script=Han})(?!\\p{L})`, 'u').exec(text) ?? []
-  if (called && SURNAMES.has(chinese)) return [called, name]
-  const [whole = name, surname = ''] =
-    new RegExp(`(?<!\\p{Script=Latin})${name} (\\p{Lu}[\\p{Ll}’'-]{2,})(?!\\p{Script=Latin})(?! \\p{Lu})`, 'u').exec(
-      text,
-    ) ?? []
-  return [isLatinPerson(whole) && !NO_SURNAME.test(surname) ? whole : name]
+  if (!NAME_IN_LETTERS.test(name)) return [name]
+  const places = [...findEach(text, name)].filter((start) => !/\p{L}/u.test(text.charAt(start - 1)))
+  for (const start of places) {
+    const end = start + name.length
+    const [behind = '', chinese = ''] = CHINESE_SURNAME.exec(text.slice(end, end + 3)) ?? []
+    if (SURNAMES.has(chinese)) return [name + behind, name]
+  }
+  const wholeNames = places.flatMap((start) => {
+    const end = start + name.length
+    const behind = WORDS_BEHIND.exec(text.slice(end, end + REACH))
+    if (!behind) return []
+    const first = (WORDS_BEFORE.exec(text.slice(Math.max(0, start - REACH), start))?.[0] ?? '').trim().split(' ')
+    const last = behind[0].trim().split(' ')
+    const stop = last.findIndex(isNoSurname)
+    const words = [...first.slice(first.findLastIndex(isNoSurname) + 1), name, ...last.slice(0, stop < 0 ? 2 : stop)]
+    return words.join(' ').trim()
+  })
+  const whole = wholeNames.find((one) => one !== name)
+  if (!whole || !(isLatinPerson(whole) || !IN_LATIN.test(whole))) return [name]
+  // Faisal Al Mheiri is called Al Mheiri too.
+  return name.includes(' ') ? [whole, name] : [whole]
 }
+
+/** Two words are no longer. */
+const REACH = 40
+const CHINESE_SURNAME = /^ ?(\p{Script=Han})(?!\p{L})/u
+const NAME_IN_LETTERS = /^\p{Lu}\p{Ll}+(?: \p{Lu}\p{Ll}+)?$/u
+const IN_LATIN = /\p{Script=Latin}/u
+const WORD_OF_NAME = "\\p{Lu}(?:\\.|[\\p{Ll}’'-]{2,})"
+const WORDS_BEFORE = new RegExp(`(?<!\\p{L})(?:${WORD_OF_NAME} ){1,2}$`, 'u')
+const WORDS_BEHIND = new RegExp(`^(?: ${WORD_OF_NAME}){0,2}(?!\\p{Script=Latin})`, 'u')
+const isNoSurname = (word: string) => isEnglishWord(word) || NO_SURNAME.test(word) || isPlaceInLetters(word)
 
 /** Kevin Monday, Kevin Team */
 const NO_SURNAME =
-  /[Dd]ay$|^(?:January|February|March|April|June|July|August|September|October|November|December|Team|Agency|Office|Dear|Hello|Thanks|Please|Regards|The|This|That|And|Will|Can)$/
+  /[Dd]ay$|^(?:January|February|March|April|June|July|August|September|October|November|December|The|Will|Can|Frau|Herr|Señora?|Madame|Monsieur|Don|Per)$/
 
 /** What stands in the names of many firms, and in nobody's. */
 export const TRADE_IN_ENGLISH =
   /^(?:Limited|Corp|Inc|Company|Group|Holdings?|Partners|International|Global|Asia|China|Pacific|Europe|America|Trad(?:e|ing)|Shipping|Marine|Maritime|Carriers|Bulk|Logistics|Transport|Freight|Commodities|Interior|Drilling|Contracting|Construction|Engineering|Technolog(?:y|ies)|Tech|Software|Systems|Solutions|Services|Consulting|Capital|Investments?|Finance|Offshore|Energy|Metals|Mining|Chemicals?|Pharma.*|Medical|Health(?:care)?|Foods?|Beverages?|Textiles?|Garments?|Fashion|Apparel|Furniture|Light(?:ing|s)|Lamps?|Glass|Steel|Ceramics?|Electronics?|Electric|Motors?|Auto.*|Machinery|Industr(?:y|ial|ies)|Manufacturing|Materials|Plastics?|Packaging|Products|Supply|Retail|Stores?|Hotels?|Resorts?|Travel|Media|Entertainment|Pictures|Films?|Studios?|Games?|Sports?|Design|Education|Properties|Property|Estate|Agriculture|Farms?|Flowers|Seafood|Fisher(?:y|ies)|Paper|Toys?|Jewell?e?ry|Cosmetics|Beauty)$/
 
-/** Co., Ltd, and the Lighting Ltd of a whole name. */
+/** Co., Ltd, the Lighting Ltd of a whole name, and Minimum Guarantee. */
 export const isOnlyTrade = (name: string) =>
-  name.split(/[ ,.]+/).every((word) => !word || TRADE_IN_ENGLISH.test(word) || LEGAL_WORD.test(word))
+  name
+    .split(/[ ,.]+/)
+    .every((word) => !word || TRADE_IN_ENGLISH.test(word) || LEGAL_WORD.test(word) || isEnglishWord(word))
 
 const LEGAL_WORD = /^(?:Co|Ltd|LLC|LLP|PLC|GmbH|Pte|Pty)$/
 
@@ -102,11 +129,19 @@ export function findLatinNames(text: string): MaskTerm[] {
   const persons = PERSONS.flatMap((pattern) => [...text.matchAll(pattern)])
     // CFO Linda
     .map(({ groups }) => groups?.name?.trim().replace(/^(?:HR|PM|VP|MD|GM|C[EFTO]O) (?=[A-Z][a-z])/, '') ?? '')
-    .filter((name) => !NOBODY.test(name) && !companies.some((company) => company.startsWith(name)))
+    .map(withoutEnglishWords)
+    .filter((name) => name && !NOBODY.test(name) && !companies.some((company) => company.startsWith(name)))
   return [
     ...companies.map((value) => ({ value, kind: 'company' as const })),
     ...[...persons, ...findSpeltNames(text)].map((value) => ({ value, kind: 'person' as const })),
   ]
+}
+
+/** Desmond Koh of Desmond Koh Director, and nobody in Managing Director. */
+function withoutEnglishWords(name: string): string {
+  const all = name.split(' ')
+  const end = all.findIndex(isEnglishWord)
+  return end < 0 ? name : all.slice(0, end).join(' ')
 }
 
 /** Lian Yixin (练艺馨): whatever 练 means elsewhere, the letters before it tell that this is somebody. */

@@ -26,8 +26,23 @@ function readCountries(): ReadonlySet<string> {
 
 /** Each time zone is called after one. */
 function listCities(): ReadonlySet<string> {
-  cities ??= new Set(
-    Intl.supportedValuesOf('timeZone').map((zone) => zone.replace(/^.*\//, '').replaceAll('_', ' ').toLowerCase()),
-  )
+  cities ??= new Set([
+    ...Intl.supportedValuesOf('timeZone').map((zone) => zone.replace(/^.*\//, '').replaceAll('_', ' ').toLowerCase()),
+    ...PORTS.split(',').map((name) => name.trim()),
+  ])
   return cities
 }
+
+/** And other cities from which goods come. */
+const PORTS = `
+  rotterdam, antwerp, hamburg, bremerhaven, felixstowe, southampton, liverpool, bergen, gothenburg, aarhus, gdansk, gdynia,
+  klaipeda, st petersburg, novorossiysk, odessa, constanta, varna, piraeus, thessaloniki, trieste, genoa, livorno, naples,
+  marseille, le havre, barcelona, bilbao, porto, algeciras, tangier, damietta, port said, haifa, ashdod, mersin,
+  izmir, iskenderun, jeddah, dammam, jebel ali, abu dhabi, sohar, mumbai, new delhi, nhava sheva, mundra, chennai, bangalore,
+  chittagong, penang, port klang, surabaya, semarang, laem chabang, haiphong, hai phong, da nang, hanoi, busan, incheon, ulsan,
+  yokohama, kobe, osaka, nagoya, kaohsiung, keelung, durban, cape town, mombasa, tema, apapa, beira, rio de janeiro, paranagua,
+  porto alegre, valparaiso, san antonio, callao, guayaquil, manzanillo, veracruz, lazaro cardenas, seattle, tacoma, long beach,
+  oakland, miami, boston, philadelphia, baltimore, dallas, omaha, atlanta, san francisco, san diego, las vegas, montreal,
+  fremantle, tauranga, munich, frankfurt, cologne, stuttgart, dusseldorf, milan, turin, lyon, geneva, basel, birmingham,
+  manchester, glasgow, edinburgh, california, texas, nebraska, nevada, delaware, new jersey, massachusetts, illinois, ohio,
+  cayman, bvi`

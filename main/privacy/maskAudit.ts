@@ -20,7 +20,7 @@ import {
   TRADE_WORDS,
 } from './auditWords'
 import { isSentenceWord } from './companyNames'
-import { isBank } from './judgedNames'
+import { isEverybodys } from './judgedNames'
 import { findBrokenCompanies, findNicknames } from './leftoverNames'
 import type { MaskState } from './masking'
 import { readNames } from './nameReader'
@@ -184,7 +184,7 @@ function findFullCompanies(text: string, isStatuteVocabulary: (term: string) => 
   return [...new Set(names)].filter((name) => {
     const core = name.replace(LEGAL_FORM, '')
     const isNamed = core.length >= 2 && !/某|的$/.test(core) && !ONLY_GENERIC_WORDS.test(core)
-    return isNamed && !isBank(name) && !isStatuteVocabulary(name)
+    return isNamed && !isEverybodys(name) && !isStatuteVocabulary(name)
   })
 }
 

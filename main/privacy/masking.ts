@@ -8,7 +8,8 @@ import type { ChatContent } from '../../shared/ai/chat'
 import type { MaskCounters, MaskRisk } from '../../shared/privacy/egress'
 import { normalizeIdentifier } from '../../shared/privacy/identifiers'
 import { readKind } from './caseTitles'
-import { findIdentifiers, RULES } from './identifierRules'
+import { surnameOf } from './givenNames'
+import { findIdentifiers, findMatches, RULES } from './identifierRules'
 import { isBank } from './judgedNames'
 import { findLetterNumbers } from './letterNumbers'
 import { createMarks, markPart, readMarks, writeTokens } from './marks'
@@ -23,7 +24,7 @@ import { houseOf, isRemembered, RECORD_ID, replaceRepeats } from './repeats'
 import { isSign, placeKey } from './restoring'
 import { toSimplified } from './simplified'
 import { findHiddenSpellings } from './spellings'
-import { findSeparateWords, findWords, replaceWords } from './wordSearch'
+import { findSeparateWords, findWords, type Place, replaceWords } from './wordSearch'
 
 export type MaskState = {
   /** What each real text is replaced by. */
@@ -125,13 +126,16 @@ export function seedMaskTerms(
   for (const number of listCaseNumbers(corpus)) state.caseNumbers.add(number)
   const parties = withoutPublicParties(terms, corpus, isStatuteVocabulary)
   const found = findNames(parties, corpus, state.byValue, isStatuteVocabulary)
-  // Whose whole name is never sent leaves by no other form of it: 海涛 goes as 王海涛 does.
-  const hidden = found.filter(({ value }) => state.neverSent.has(value))
-  for (const { value, forms, frames } of hidden) {
-    const label = state.terms.get(value) ?? pickHiddenLabel(state, corpus)
-    for (const form of forms) register(state, form, label, frames.get(form))
-  }
-  const names = found.filter((name) => !hidden.includes(name))
+  // Whose whole name is never sent leaves by no other form of it: 海涛 goes as 王海涛 does, and so does 王总, who may be he.
+  const findHidden = ({ value, wish }: FoundName) =>
+    [...state.neverSent].find((name) => name === value || (wish.isUnclear && `${surnameOf(name)}某` === value))
+  const names = found.filter((name) => {
+    const hidden = findHidden(name)
+    if (hidden === undefined) return true
+    const label = state.terms.get(hidden) ?? pickHiddenLabel(state, corpus)
+    for (const form of name.forms) register(state, form, label, name.frames.get(form))
+    return false
+  })
   // All at once, which is one write.
   numberPersons(
     names.flatMap(({ value, wish: { stem, isUnclear } }) => (stem && !isUnclear ? { stem, name: value } : [])),
@@ -276,19 +280,41 @@ const listFirms = ({ terms }: MaskState) => [...terms].flatMap(([word, token]) =
 
 /** 诸暨市大唐街道轻纺路15号, where 大唐 is a party too. */
 function findAddressesWithNames(written: string, state: MaskState): [address: string, tag: string][] {
-  const text = toSimplified(written)
-  return findWords(text, listFirms(state)).flatMap(({ word, start }): [string, string][] => {
+  const simplified = toSimplified(written)
+  const places = findWords(simplified, [...state.terms.keys(), ...state.keptWords])
+  const text = withoutOwners(
+    simplified,
+    places.filter(({ word }) => state.terms.has(word) && !callsFirm(state.terms.get(word) ?? '')),
+  )
+  return places.flatMap(({ word, start }): [string, string][] => {
+    if (!text.startsWith(word, start)) return []
     const [before = ''] = /[^\s，。；：:,;|｜]*$/.exec(text.slice(Math.max(0, start - PLACE_REACH), start)) ?? []
     const [behind = ''] = /^[^\n，。；：:,;|｜]*/.exec(text.slice(start + word.length, start + PLACE_REACH)) ?? []
-    if (!/^(?:街道|[镇乡村屯寨])/.test(behind) && !/[镇乡村屯寨]$/.test(word)) return []
-    // But 下河村三组 tells of the village that is a party, and 里水镇大冲村工业区 of a place.
-    const last = before.length - (/[省市县区镇乡]\p{Script=Han}/u.test(word) ? 0 : 1)
+    // Up to its house no address goes on without a number.
+    if (!/[\d一二三四五六七八九十]/.test(before.slice(-10) + behind.slice(0, 20))) return []
+    if (!/[省市县区镇乡村路街巷弄道园苑号]/.test(before + word + behind)) return []
+    // 下河村三组 tells of the village that is a party, but 里水镇大冲村工业区 and the 大唐 of 大唐镇 of a place.
+    const isPlace = /[省市县区镇乡]\p{Script=Han}/u.test(word) || /^(?:[省市县区镇乡]|街道)/.test(behind)
+    const last = before.length - (isPlace || state.keptWords.has(word) ? 0 : 1)
     const place = findIdentifiers(before + word + behind, ['地址']).find(
       (found) => found.start <= last && found.end > before.length + word.length,
     )
     const address = place && (before + word + behind).slice(place.start, place.end)
     return address && !holdsNeverSent(address, state) ? [[address, '地址']] : []
   })
+}
+
+/** No address goes over the name of somebody who is there: 88号王伟家3楼. But 88号恒泰3栋 is a place. */
+function withoutOwners(text: string, places: readonly Place[]): string {
+  let [result, position] = ['', 0]
+  for (const { word, start } of places) {
+    const isOwner =
+      /[\d号楼层室栋幢座元]/.test(text.charAt(start - 1)) && /[家的\d]/.test(text.charAt(start + word.length))
+    if (start < position || !isOwner) continue
+    result += text.slice(position, start) + '，'.repeat(word.length)
+    position = start + word.length
+  }
+  return result + text.slice(position)
 }
 
 const PLACE_REACH = 40
@@ -359,7 +385,10 @@ function labelIdentifier(state: MaskState, tag: string, value: string): string {
   const simplified = toSimplified(value)
   // A number may be written in groups elsewhere. Of an address each sign counts.
   const spelling = tag === '地址' ? simplified : normalizeIdentifier(simplified)
-  const known = state.byValue.get(simplified) ?? state.byValue.get(spelling)
+  const known =
+    state.byValue.get(simplified) ??
+    state.byValue.get(spelling) ??
+    (tag === '地址' ? findLabelOfHome(state, simplified) : undefined)
   if (known) return known
   let serial = countUp(state, tag)
   while (state.foreignLabels.has(`【${tag}${serial}】`) || state.byToken.has(`【${tag}${serial}】`)) serial++
@@ -370,6 +399,16 @@ function labelIdentifier(state: MaskState, tag: string, value: string): string {
   state.byValue.set(spelling, label)
   state.byToken.set(label, value)
   return label
+}
+
+/** 中山路10号 is the only home that ends so, 南京市鼓楼区中山路10号. */
+function findLabelOfHome({ byToken }: MaskState, address: string): string | undefined {
+  if (!/^\p{Script=Han}{3,}\d/u.test(address)) return
+  const homes = [...byToken].filter(([token, value]) => {
+    const whole = token.startsWith('【地址') ? toSimplified(value) : ''
+    return whole.endsWith(address) && /(?:[市县区镇乡]|街道)$/.test(whole.slice(0, -address.length))
+  })
+  return homes.length === 1 ? homes[0]?.[0] : undefined
 }
 
 function noteForeignLabels(state: MaskState, corpus: string): void {
@@ -399,14 +438,6 @@ function cutAtSentences(text: string): string[] {
     blocks.push(text.slice(start, end))
   }
   return blocks
-}
-
-/** As `matchAll`, which makes a new pattern each time: to compile the long ones for each block takes longer than to search it. */
-function findMatches(text: string, pattern: RegExp): RegExpExecArray[] {
-  const found: RegExpExecArray[] = []
-  pattern.lastIndex = 0
-  for (let match = pattern.exec(text); match; match = pattern.exec(text)) found.push(match)
-  return found
 }
 
 type FoundPart = { start: number; end: number; mark: string }

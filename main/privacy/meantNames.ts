@@ -34,6 +34,7 @@ import {
   startsWord,
 } from './personShape'
 import { findPlaceEnds, isTown, PROVINCE_INITIALS } from './places'
+import { findSurnamesWithWords } from './surnamesWithWords'
 import { isBetweenWords, isDictionaryWord, KIND, kindOfWord } from './textWords'
 import { isTrade } from './trades'
 import { findEach, findFirst, findSeparateWords } from './wordSearch'
@@ -77,9 +78,11 @@ export function findMeantNames(names: PassNames): MeantNames {
         !(UNCLE.test(value) && !isBetweenWords(corpus, start, start + value.length)),
     )
   const isSomebody = ({ value }: MaskTerm) => !/^老[a-z]{3}/.test(value) && !spellsSurname(value, corpus)
+  const withWords = findSurnamesWithWords(names.found, told, corpus)
   const found = {
     ...names.found,
-    terms: names.found.terms.filter(isSomebody),
+    terms: names.found.terms.filter((term) => isSomebody(term) && !withWords.has(term.value)),
+    surnames: new Map([...names.found.surnames, ...withWords]),
     called: names.found.called.filter(isCalled).filter(isSomebody),
   }
   // 鑫鑫 is 金鑫, though he sounds like a firm.
@@ -116,7 +119,11 @@ export function findMeantNames(names: PassNames): MeantNames {
     ...[...others, ...beside].map((term) => ({ ...term, isFound: true })),
   ]
   const { meant, doubtful } = weighWords(names, findDoubtfulNames(known, corpus, isStatuteVocabulary))
-  const terms = [...known, ...meant, ...findLoneSurnames(found.surnames, known, corpus)]
+  const alone = findLoneSurnames(found.surnames, known, corpus)
+  // Where 刘老婆 may be the wife of either 刘, she stays somebody.
+  const isLeft = ({ value }: MaskTerm) => withWords.has(value) && !alone.some((term) => term.value === value)
+  const left = withoutHalves(names.found.terms.filter(isSomebody).filter(isLeft), known, corpus)
+  const terms = [...known, ...meant, ...alone, ...left.map((term) => ({ ...ofTheirKind(term), isFound: true }))]
   const called = findCalledPersons(names, terms).filter(isCalled)
   // Tony 黄 is Tony too, and Jürgen Jürgen Hartwig, though Hartwig is a firm.
   const inLetters = [...terms, ...called].flatMap(({ kind, value }): MaskTerm[] => {
@@ -340,11 +347,6 @@ function findLoneSurnames(surnames: Discovery['surnames'], known: readonly MaskT
   const told = new Set(
     known.flatMap(({ value, isFound, isLikely }) => (persons.has(value) && !isFound && !isLikely ? value : [])),
   )
-  // In 阮精神还行 the lawyer speaks of his client, and not of a sister who is named there too.
-  const preferTold = (names: string[]) => {
-    const listed = names.filter((name) => told.has(name))
-    return listed.length === 1 ? listed : names
-  }
   // 庞记 is the shop of 庞志勇.
   const brands = known.flatMap(({ kind, value }) => (kind === 'company' ? brandOf(value) : []))
   const addresses = Array.from(surnames.values(), ({ address }) => address).filter(
@@ -367,16 +369,15 @@ function findLoneSurnames(surnames: Discovery['surnames'], known: readonly MaskT
         return []
       // 雪还在下 names no 韩雪.
       if (bySurname.every((name) => !name.startsWith(address.core)) && unsure.has(address)) return []
-      const [person = '', other] = preferTold(
-        bySurname.length > 0 ? bySurname : [...persons].filter((name) => name.slice(1).endsWith(address.core)),
-      )
       // 志勇 is 吴志勇.
+      const owners =
+        bySurname.length > 0 ? bySurname : [...persons].filter((name) => name.slice(1).endsWith(address.core))
       // Below a letter somebody signs who isn't named in it.
       const isSigned = address.before.includes('\n')
-      const isPresent = [person, person.slice(surnameOf(person).length)].some(
-        (form) => form.length > 1 && corpus.includes(form),
+      const isPresent = owners.some((person) =>
+        [person, person.slice(surnameOf(person).length)].some((form) => form.length > 1 && corpus.includes(form)),
       )
-      return person && !other && (isPresent || isSigned)
+      return (bySurname.length > 0 || owners.length === 1) && (isPresent || isSigned)
         ? [{ value, kind: 'person' as const, isFound: true, address: { ...address, isSurname: bySurname.length > 0 } }]
         : []
     },

@@ -1,6 +1,7 @@
 // Names of Tibetans, Mongols and Uyghurs, who have no Han surname. They are made of few parts, as Han names begin with few
 // surnames: 次仁旺堆, 乌云其其格, and 艾力 alone.
 
+import { isGivenCharacter } from './nameCharacters'
 import { words } from './partyWords'
 import { findFirst } from './wordSearch'
 
@@ -24,9 +25,19 @@ export function isMinorityName(name: string): boolean {
 
 /** 额尔德木图 has parts that nobody has listed, and yet no character that stands for anything but its sound. */
 export const isTransliterated = (name: string) => isMinorityName(name) || SOUNDS.test(name)
+
+/** Of four characters or more, and at most one is no sound: 曲比阿乌, 敖日格乐. Titles and whatever else goes on behind a name have others.
+ *  But 吉克国强 is called like a Han behind his clan. */
+export const isForeignName = (name: string) =>
+  /^\p{Script=Han}{4,}$/u.test(name) &&
+  (name.replace(ANY_SOUND, '').length < 2 || (BEGINS_FOREIGN.test(name) && [...name.slice(2)].every(isGivenCharacter)))
+
+/** Those of which such names are made, by the marked texts. */
 const SOUND =
-  '[阿艾安昂敖奥巴白拜班宝贝比毕别宾波勃布才苍曹策查朝楚次措达丹德登迪丁东都杜多额恩尔法夫格根高古哈海汗浩和赫恒呼胡华吉加嘉江杰金晋久君喀卡凯克肯库拉兰朗勒雷里力丽列林隆卢鲁伦罗洛玛麦曼毛梅门蒙孟米莫木穆那娜乃南尼宁努诺帕潘其奇齐青曲热仁日荣如萨赛桑色山沙舍圣什斯松苏索塔泰坦特腾提图吐托娃瓦旺维温翁乌吾西希夏香肖辛雅亚延央依伊音英永尤玉云扎泽增珍芝忠珠卓孜宗佐道甫素让]'
+  '[丁万且东丹丽乃久么义乌乎乙买云亚什仁仓仡代仰伊伍伦佐体何余作佟佳依俄保健克兰其兹内再凯列则利别力加努勃勒十千华卓南卜占卡卢古叭史叶各合吉吐君启吾呷呼和哈喀喇嘉嘎图圣坦埃培基堆塔塞增夏多夫央奇奈奥如姆威娃娅娜孔孜孟宁守安完宗宝宾富察尔尕尤尼居山巴布希帕平广库廖延张彭彼得德志忠恒恩惠惹戈成才扎托拉拜拥排措提摩撒支敏敖敦文斯新日旦旺昂明晋晓普智曲更曹曼朗朝木朱杜来杨杰松林果查柯根格桑梁梅楚楞次比毕毛氏民永汗江池沃沙法波泰泽洛洪浩海渣温潘濮热牛特玉玛珍珠班琪琳瓦甫登白益盖真祖祜禄科程穆策米素索红约维罕罗翁者耶肖肯胡腾舍色艾芝苍苏苦英茸茹荣荪莎莫菲萨蒂蒙西觉让诺谢谷贝贡费贺赛赫辛达远迪逊道那郎郭都鄂里野金钦钮铁门阿陈陶隆雅雷霍青韩音顺顿额香马高鲁麦黑齐]'
 const SOUNDS = new RegExp(`^${SOUND}{4,}$`)
+const BEGINS_FOREIGN = new RegExp(`^${SOUND}{2}..$`)
+const ANY_SOUND = new RegExp(SOUND, 'g')
 
 /** The 里斯 of 斯塔夫罗斯·卡利耶里斯, where only the name before it is known. 和, 都 and 让 rather go on in the sentence. */
 export const readLastSounds = (behind: string) => LAST_SOUNDS.exec(behind)?.[0] ?? ''
@@ -47,17 +58,22 @@ export const startsMinorityName = (text: string) => readMinorityName(text) !== '
 
 /** 那顺 and 巴雅尔 side by side are 那顺巴雅尔, and 沙依兰.巴合提 is one too. */
 export function joinMinorityNames(words: readonly string[], text: string): string[] {
-  const parts = words.filter((word) => PART.test(word))
+  const isPart = (word: string) => PART.test(word)
+  const sounds = words.filter((word) => isPart(word) || ALL_SOUNDS.test(word))
   const dotted = Array.from(text.matchAll(DOT_WITHIN)).flatMap(({ index }) => {
     const first = words.find((word) => text.slice(Math.max(0, index - word.length), index) === word)
     const second = words.find((word) => text.startsWith(word, index + 1))
-    return first && second && (PART.test(first) || PART.test(second)) ? `${first}${text.charAt(index)}${second}` : []
+    return first && second && (isPart(first) || isPart(second)) ? `${first}${text.charAt(index)}${second}` : []
   })
-  const joined = parts.flatMap((first) => parts.map((second) => first + second))
+  // One part tells enough of the other: 特格希吉日嘎拉.
+  const joined = sounds.flatMap((first) =>
+    sounds.flatMap((second) => (isPart(first) || isPart(second) ? first + second : [])),
+  )
   return [...dotted, ...joined.filter((name) => findFirst(text, name) >= 0)]
 }
 
 const PART = new RegExp(`^${ANY}$`)
+const ALL_SOUNDS = new RegExp(`^${SOUND}{2,}$`)
 const DOT_WITHIN = /(?<=\p{Script=Han})[.．](?=\p{Script=Han})/gu
 
 /** 次仁旺堆 is called by either part. */

@@ -4,7 +4,14 @@ import { isTitle, readAddress, withoutTitles } from './addresses'
 import { isSentenceWord } from './companyNames'
 import { countWordsWith } from './everydayWords'
 import { withSurnameInLetters } from './latinNames'
-import { isMinorityName, isTransliterated, readLastSounds, readMinorityName, startsMinorityName } from './minorityNames'
+import {
+  isForeignName,
+  isMinorityName,
+  isTransliterated,
+  readLastSounds,
+  readMinorityName,
+  startsMinorityName,
+} from './minorityNames'
 import { EVERYDAY_SURNAMES } from './nameCharacters'
 import type { ReadName } from './nameReader'
 import { COMPOUND_SURNAMES, NOT_IN_NAME, NOT_IN_ORG_NAME, SHOP, SURNAMES } from './partyWords'
@@ -19,7 +26,7 @@ import {
 import { CITIES, findPlaceEnds, isPlace, isTown, placeLength } from './places'
 import { divideIntoWords, isBetweenWords, isDictionaryWord, KIND, kindOfWord } from './textWords'
 import { isTrade } from './trades'
-import { findEach, findFirst } from './wordSearch'
+import { findEach, findFirst, replaceWords } from './wordSearch'
 
 export function cutNames(found: readonly ReadName[], text: string): ReadName[] {
   const persons = found.flatMap(({ kind, word }) => (kind === 'person' ? word : []))
@@ -42,22 +49,46 @@ export function cutNames(found: readonly ReadName[], text: string): ReadName[] {
       surnames.length > 0 && surnames.every((one) => persons.some((other) => other !== name && other.startsWith(one)))
     )
   }
-  return found
-    .filter((name) => !isBeginning(name) && !HALF_FIRM.test(name.word) && !areTwo(name.word))
-    .map((name) => ({ ...name, word: withoutHalfTitle(withoutHalfWord(name, text), text) }))
-    .flatMap((name) => cutName(name, text))
-    .map((name) =>
-      name.kind === 'person'
-        ? {
-            ...name,
-            word: withoutWordBefore(
-              withoutCompanyBefore(withWholeSurname(withLastCharacter(name.word, text), text), text),
-              text,
-            ),
-          }
-        : name,
-    )
+  // The reader may doubt 更尕文毛 elsewhere, or see 文毛 alone there.
+  const foreign = found.filter(isClearlyForeign).map((name) => ({ ...name, least: name.most }))
+  const rest = replaceWords(
+    text,
+    foreign.map(({ word }) => word),
+    () => ' ',
+  )
+  const isPart = ({ word }: ReadName) => foreign.some((whole) => whole.word.includes(word)) && findFirst(rest, word) < 0
+  return [
+    ...foreign,
+    ...found
+      .filter((name) => !isPart(name) && !isBeginning(name) && !HALF_FIRM.test(name.word) && !areTwo(name.word))
+      .flatMap((name) => cutAround(name, text)),
+  ]
 }
+
+/** 沙玛建华 and 海来日火 are no 沙玛建 and 海来日. */
+const isClearlyForeign = ({ kind, word, most }: ReadName) =>
+  kind === 'person' &&
+  most > CLEAR &&
+  isForeignName(word) &&
+  withoutTitles(word) === word &&
+  !TO_WHOM.test(word) &&
+  !/[叔婶伯姨舅哥姐嫂]$/.test(word)
+
+/** From here on hardly any word that the reader takes for a long name ends with the sentence's next character. */
+const CLEAR = 0.85
+
+const cutAround = (found: ReadName, text: string): ReadName[] =>
+  cutName({ ...found, word: withoutHalfTitle(withoutHalfWord(found, text), text) }, text).map((name) =>
+    name.kind === 'person'
+      ? {
+          ...name,
+          word: withoutWordBefore(
+            withoutCompanyBefore(withWholeSurname(withLastCharacter(name.word, text), text), text),
+            text,
+          ),
+        }
+      : name,
+  )
 
 /** 深圳）印刷有限公司: the rules find the whole. */
 const HALF_FIRM = /^[^（(]+[）)].*公司$/
@@ -127,8 +158,9 @@ function withoutHalfTitle(word: string, text: string): string {
   return word
 }
 
-/** 向李强支付, 由刘敏承担. 向文静 is somebody. */
-const TO_WHOM = /^[向由与应经从对给被](?=(\p{Script=Han}{2,3})$)/u
+/** 向李强支付, 由刘敏承担, 向扎拉嘎其其格借款. 向文静 is somebody. */
+const TO_WHOM = /^[向由与应经从对给被](?=(\p{Script=Han}{2,3}|\p{Script=Han}{4}[\p{Script=Han}·•]*)$)/u
+const isForeign = (name: string) => name.includes('·') || (isForeignName(name) && withoutTitles(name) === name)
 const isWholeName = (name: string) =>
   SURNAMES.has(name.charAt(0)) && !EVERYDAY_SURNAMES.has(name.charAt(0)) && readPersonName(name) === name
 
@@ -184,7 +216,7 @@ function cutName(name: ReadName, text: string): ReadName[] {
     .replace(/^告(?=\p{Script=Han}{2,3}$)/u, '')
     .replace(LAST_CHARACTER, (last) => (beginsSentence(last, textBehind(name.word, text)) ? '' : last))
     .replace(/^连(?=..$)/, (before) => (isEven(name.word, text) ? '' : before))
-    .replace(TO_WHOM, (before, name) => (isWholeName(name) && !isCalled ? '' : before))
+    .replace(TO_WHOM, (before, name) => (isForeign(name) || (isWholeName(name) && !isCalled) ? '' : before))
     .replace(ENGLISH_TITLE, '')
     .replace(SAYS, '')
     .split(BETWEEN_NAMES)

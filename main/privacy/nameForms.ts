@@ -111,8 +111,7 @@ export function findNames(
     const answered = (!isTold && short) || value
     if (isUnclear) {
       // An answer says no more of him than the text.
-      const stem = `${value}某`
-      return { kind, value, answer: stem, forms: own, frames, wish: { stem, place: 0, isUnclear } }
+      return { kind, value, answer: value, forms: own, frames, wish: { stem: value, place: 0, isUnclear } }
     }
     if (kind === 'person') {
       // 国英 is a sister of 沈国良, and has no surname here.
@@ -160,6 +159,7 @@ const MOSTLY_GIVEN = characters('凤兰花云明春秋红香燕月冬玉芳英�
 function readCalledName(name: string, givenNames: ReadonlySet<string> = new Set()): Address | null {
   // 春生 is 韦春生, and no 春 with a title. But 老三 is 戚老三.
   if (givenNames.has(name) && !isByBirth(name)) return null
+  if (COMPOUND_SURNAMES.has(name)) return { before: '', core: name, after: '', isSurname: true }
   // 长海叔 is 孙长海, though 长 may stand for anybody's eldest.
   const [core, after] = [name.slice(0, 2), name.slice(2)]
   if (givenNames.has(core) && isFamiliar(after)) return { before: '', core, after, isSurname: false }
@@ -580,7 +580,10 @@ function findNicknamed(terms: readonly MaskTerm[]): string[] {
     // 强哥 is 李强, where nobody has the surname 强.
     const isGivenName = isFamiliar(address.after) && !told.some((name) => surnameOf(name) === address.core)
     const isNickname =
-      !address.isSurname || isGivenName || address.before || (address.after && !isOfficial(address.after))
+      !address.isSurname ||
+      isGivenName ||
+      address.before ||
+      (address.after ? !isOfficial(address.after) : address.core.length > 1)
     // Among many clients somebody is always called like 小宇.
     const clients = address.isSurname ? told : told.filter((name) => !likely.has(name))
     const persons = isNickname ? listCalledPersons(address, clients) : []
@@ -689,7 +692,7 @@ function listPersons(
     const forms = shared.filter(({ address }) => address.core === surname)
     for (const { value, address } of forms) frames.set(value, { before: address.before, after: address.after })
     const written = forms.map(({ value }) => value)
-    return { value: surname, kind: 'person', isFound: true, frames, forms: written, isUnclear: true }
+    return { value: `${surname}某`, kind: 'person', isFound: true, frames, forms: written, isUnclear: true }
   })
   return [
     ...candidates,

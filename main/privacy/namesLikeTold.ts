@@ -2,7 +2,6 @@
 
 import { BEHIND_ROLE, readAddress } from './addresses'
 import { brandOf } from './companyForms'
-import { findCompanies, isSentenceWord } from './companyNames'
 import { findLatinCompanies } from './latinNames'
 import { type MaskTerm, toTerm } from './maskTerms'
 import { soundsAlike } from './misspelt'
@@ -11,8 +10,7 @@ import { readNames } from './nameReader'
 import { NAME_FOLLOWER, SURNAMES } from './partyWords'
 import { hasTypicalGivenName, isOrdinaryWord, readPersonName, startsWord } from './personShape'
 import { remember } from './remember'
-import { divideIntoWords, KIND, kindOfWord } from './textWords'
-import { isTrade } from './trades'
+import { findSpeakers } from './speakers'
 import { findEach, findWords } from './wordSearch'
 
 /** 李明华 is somebody else than the 李明 whom the user has told, but 李明来了 tells of him. */
@@ -35,30 +33,30 @@ export function findLongerNames(text: string, told: MaskTerm[]): MaskTerm[] {
   })
 }
 
-/** Lysgaard Agency ApS is no Henrik Lysgaard, and 佛山市志强门窗有限公司 no 麦志强, who may own it. */
-export function findOwnFirms(text: string, told: MaskTerm[]): MaskTerm[] {
+/** Lysgaard Agency ApS is no Henrik Lysgaard, and 佛山市志强门窗有限公司 and 志强五金 no 麦志强, who may own them. */
+export function findOwnFirms(text: string, told: MaskTerm[], toldForms: MaskTerm[]): MaskTerm[] {
   const ownerNames = new Set(told.flatMap(({ kind, value }) => (kind === 'person' ? value.split(' ') : [])))
   const isTold = (firm: string) => told.some(({ kind, value }) => kind === 'company' && value.includes(firm))
   const latin = findLatinCompanies(text).filter((firm) => ownerNames.has(firm.split(' ')[0] ?? ''))
-  const givenNames = [...ownerNames].flatMap((name) => (/^\p{Script=Han}{3}$/u.test(name) ? name.slice(1) : []))
-  const firms = findWords(text, givenNames).flatMap(({ word, start }) => {
-    const behind = text.slice(start + word.length, start + REACH)
-    // 天成美居装饰有限公司, but neither 志强收购鼎川门窗有限公司 nor 志强和鼎川门窗有限公司
-    const words = divideIntoWords(FIRM_BEHIND.exec(behind)?.[1] ?? '')
-    const [first = '', last = first] = [words[0], words.at(-1)]
-    const isVerb = kindOfWord(first) === KIND.verb && !isTrade(first)
-    if (!isTrade(last) || isVerb || words.some(isSentenceWord) || ownerNames.has(text.charAt(start - 1) + word))
-      return []
-    const around = text.slice(Math.max(0, start - FIRM_REACH), start) + word + behind
-    return findCompanies(around, [], () => false).flatMap(({ value }) => (value.includes(word) ? value : []))
+  const called = toldForms.flatMap(({ kind, value }) =>
+    kind === 'person' && /^\p{Script=Han}{2,3}$/u.test(value) && !ownerNames.has(value) ? value : [],
+  )
+  const firms = findWords(text, called).flatMap(({ word, start }) => {
+    if (ownerNames.has(text.charAt(start - 1) + word)) return []
+    const around = text.slice(Math.max(0, start - REACH), start + FIRM_REACH)
+    return readNames(around, 0.35).names.flatMap(({ kind, word: firm, most }) =>
+      kind === 'company' && most > A_FIRM && firm !== word && firm.includes(word) ? firm : [],
+    )
   })
-  return [...latin, ...firms].filter((firm) => !isTold(firm)).map(toTerm('company'))
+  // 志强五金 who writes in a chat is 志强 himself.
+  const speakers = new Set(findSpeakers(text, [...ownerNames]).map(({ value }) => value))
+  return [...latin, ...firms].filter((firm) => !isTold(firm) && !speakers.has(firm)).map(toTerm('company'))
 }
 
-/** 门窗有限公司 */
-const FIRM_BEHIND = /^(\p{Script=Han}{2,8}?)有限(?:责任)?公司/u
-/** More than a place has. */
-const FIRM_REACH = 8
+/** Of what the reader takes for a firm with somebody's name in it, nine of ten are one. */
+const A_FIRM = 0.75
+/** More than a firm has behind its owner's name. */
+const FIRM_REACH = 40
 
 /** 许海涛 is no 许 beside the 姜海涛 whom the user has told. But 张慧敏 may be how somebody heard 仉慧敏. */
 export function findOtherFamilies(text: string, told: MaskTerm[], toldForms: MaskTerm[]): MaskTerm[] {

@@ -9,7 +9,7 @@ import { CLEAR_OF_WORD, isEverybodys, isOnlyWord, isPublic, judgeNames } from '.
 import { ANY_ORGANISATION, findGoods, findHeadedWords, findLabelled, findPlacesAndPosts } from './labelledNames'
 import { findLatinNames } from './latinNames'
 import { type MaskTerm, toTerm } from './maskTerms'
-import { isMinorityName, isTransliterated, joinMinorityNames } from './minorityNames'
+import { isForeignName, isMinorityName, isTransliterated, joinMinorityNames } from './minorityNames'
 import { EVERYDAY_SURNAMES } from './nameCharacters'
 import { cutCompany, cutNames, isAnyFirm, withoutHalfWord } from './nameEdges'
 import { findNames } from './nameForms'
@@ -96,7 +96,7 @@ export function discoverNames(
   const namesakes = [
     ...findLongerNames(text, told),
     ...findOtherFamilies(text, told, toldForms),
-    ...findOwnFirms(text, told),
+    ...findOwnFirms(text, told, toldForms),
     ...otherBrands,
   ]
   const companyForms = [...toldForms, ...told].flatMap(({ kind, value }) =>
@@ -138,28 +138,29 @@ export function discoverNames(
       ((!sentences.includes(value) || likely.includes(value)) && (phrases.get(value) ?? 1) > 0.05),
   )
   // 吕梅证明某某公司没有付款: nobody else would look for 吕梅 there.
-  const companies = findWholeCompanies(open, labelled, isVocabulary).filter((value) => !isStandIn(value, text))
+  const wholeCompanies = findWholeCompanies(open, labelled, isVocabulary).filter((value) => !isStandIn(value, text))
+  // Nor is any half of 中国移动通信集团江苏有限公司苏州分公司 a name, where that is nobody.
+  const companies = wholeCompanies.filter((value) => !isEverybodys(value) || isPartyThere(value, text))
+  const nobody = wholeCompanies.filter((value) => !companies.includes(value))
   const firms = reading.names.filter(({ kind, word, most }) => kind === 'company' && most >= 0.6 && word.length > 3)
   const persons = reading.names.flatMap(({ kind, word, most }) => (kind === 'person' && most > 0.9 ? word : []))
+  const readWholeCompany = (value: string) => {
+    const word = readCompany(value, { ...reading, names: firms }, persons, text)
+    return withoutToldBefore(cutCompany(withoutHalfWord({ kind: 'company', word }, text)), companyForms)
+  }
   const known = [
     ...withoutSentences(companies, reading, text, companyForms)
-      .map((value) =>
-        withoutHalfWord(
-          { kind: 'company', word: readCompany(value, { ...reading, names: firms }, persons, text) },
-          text,
-        ),
-      )
-      .map((value) => withoutToldBefore(cutCompany(value), companyForms))
+      .map((value) => (isEverybodys(value) ? value : readWholeCompany(value)))
       // 他说自来水公司停了水
       .filter((value) => !ANY_ORGANISATION.includes(value) && !GENERIC_CORE.includes(value.replace(/公司$/, '')))
       .map(toTerm('company')),
     ...labelled,
   ]
-  const rest = hideNames(open, known)
+  const rest = hideNames(open, [...known, ...nobody.map(toTerm('company'))])
   const byRules = [...known, ...findPersons(rest, reading, text).map(toTerm('person'))]
   const judged = judgeNames(withoutPartsOf(companies, reading.names), {
     rest,
-    known: new Set(byRules.map(({ value }) => value)),
+    known: new Set([...byRules.map(({ value }) => value), ...nobody]),
     told: told.flatMap(({ kind, value }) => (kind === 'company' ? value : [])),
     families: new Set(
       [...persons, ...told.map(({ value }) => value)].flatMap((name) => (isWholeName(name) ? name.charAt(0) : [])),
@@ -288,11 +289,27 @@ const findBegin = (name: string, forms: readonly string[]) =>
 /** What a firm has. */
 const OWN = /(?:[子母总分]公司|工厂|车队|食堂|车间|保安|保洁)$/
 
-/** 被告：中国平安财产保险股份有限公司. Anybody may have an account, a policy or a bill of such a firm. */
+/** 被告：中国平安财产保险股份有限公司. Anybody may have an account, a policy or a bill of such a firm, and only a party sues or is sued. */
 const isPartyThere = (name: string, text: string) =>
-  Array.from(findEach(text, name)).some((start) => IS_PARTY.test(text.slice(Math.max(0, start - 12), start)))
+  Array.from(findEach(text, name)).some((start) => {
+    const [before, behind] = [text.slice(Math.max(0, start - 16), start), text.slice(start + name.length).slice(0, 40)]
+    return (
+      (IS_PARTY.test(before) && !IS_OF_PARTY.test(behind)) ||
+      SUES.test(behind) ||
+      (MUST.test(before) && PAYS.test(behind))
+    )
+  })
+/** 被告二：, 起诉, 王磊诉, 客户是 and 代理, but neither 原告在, 告诉 nor 报告 */
 const IS_PARTY =
-  /(?:[原被]告|第三人|申请[人方]|上诉[人方]|被执行人|委托人|[甲乙丙]方)\p{Script=Han}{0,3}(?:[（(][^）)\n]*)?[）)]?[:：]?\s*$/u
+  /(?:(?:[原被]告|第三人|申请[人方]|上诉[人方]|答辩人|(?<!协助)执行人|委托人|当事人|客户|[借贷]款人|出借人|债权人|[甲乙丙]方)[一二三四五六七八九十\d]?(?:[（(][^）)\n]*)?[）)]?[:：是为即系]?|(?<![投告起上申控反胜败])诉|(?:起|反)诉|(?<![原被转报公通广警劝])告(?:的是|了)?|追加|代理|代表)\s*$/u
+/** 被告招商银行昆山支行账户 is where his money is, and 原告昆山市人民医院病历 tells where he was treated. */
+const IS_OF_PARTY = /^的?(?:[账帐卡存]|流水|尾号|贷款|储蓄|[出住]院|病历|诊断|门诊|医疗费|检查|治疗|\d)/
+/** 与王磊借款合同纠纷一案, 作为被告, 被我们告了, 向法院起诉 and 辩称 */
+const SUES =
+  /^(?:(?:[与和诉因]\p{Script=Han}{0,24}|\p{Script=Han}{2,10})纠纷|(?:作|列)?为(?:共同)?(?:[原被]告|第三人)|被\p{Script=Han}{0,6}[诉告](?!知)|(?:向\p{Script=Han}{0,14}(?:法院|仲裁委员?会?))?(?:提起)?(?:起诉|上诉|反诉|诉讼|应诉|辩称|答辩|诉称|申请执行|申请仲裁)|不服|诉|委托|索赔|打官司|告上|的(?:委托)?(?:诉讼)?代理)/u
+/** 判令 before a firm, and what it shall do behind it */
+const MUST = /(?:判[令决]|责令|请求|要求)$/
+const PAYS = /^[^，。；\n]{0,20}(?:赔偿|支付|承担|返还|退还|赔付)/
 
 function isStaffOf(person: string, forms: readonly string[]): boolean {
   const form = findBegin(person, forms)
@@ -604,12 +621,19 @@ function withoutDuty(name: string): string {
   return isDuty && readPersonName(rest) === rest && hasTypicalGivenName(rest) ? rest : name
 }
 
-/** Each once. A bank or a public hospital is only a party behind a label. */
+/** Each once. Of hospitals the reader finds those that aren't public, and 起诉昆山市人民医院 tells of a party. */
 function findWholeCompanies(text: string, labelled: MaskTerm[], isVocabulary: (term: string) => boolean): string[] {
   const known = labelled.flatMap(({ kind, value }) => (kind === 'company' ? value : []))
   const found = new Set(findCompanies(text, known, isVocabulary).map(({ value }) => value))
-  return [...found].filter((value) => known.includes(value) || !(isPublic(value) || endsWithVerb(value)))
+  return [...found].filter(
+    (value) =>
+      known.includes(value) ||
+      isEverybodys(value) ||
+      (HOSPITAL.test(value) ? isPublic(value) && isPartyThere(value, text) : !(isPublic(value) || endsWithVerb(value))),
+  )
 }
+
+const HOSPITAL = /(?:医院|卫生院|保健院)$/
 
 /** 在GitHub上传公司代码, 老田水产那笔货款该进公司户. But 交发集团 is 昆山交通发展控股集团, and 调启航公司内档 tells of 启航. */
 function endsWithVerb(company: string): boolean {
@@ -725,6 +749,8 @@ function withoutSentences(
   const cut = new Map(companies.map((name) => [name, withoutKnownBefore(name, known, text)]))
   const weights = weigh([...new Set(cut.values())])
   return companies.flatMap((whole) => {
+    // The reader has learnt that a bank is nobody: its place tells whether it is a party.
+    if (isEverybodys(whole) || (HOSPITAL.test(whole) && isPublic(whole))) return whole
     const name = cut.get(whole) ?? whole
     const isClear = name === whole && !/[^限任团]公司$/.test(name)
     // 工长老乔跑来讲公司欠他三万
@@ -803,17 +829,20 @@ function findRead(value: string, persons: readonly ReadName[], likelihood: numbe
 /** What the text calls them. */
 function findToldForms(text: string, told: MaskTerm[], isVocabulary: (term: string) => boolean): MaskTerm[] {
   return findNames(told, text, new Map(), isVocabulary).flatMap(({ value: name, forms, kind }) => {
-    // 古丽 is part of many a name, also where it is short for 阿依古丽·买买提.
-    const isForeign = kind === 'person' && /[·•]/.test(name)
-    return forms.flatMap((value) => (isForeign && !/[·•]/.test(value) ? [] : { value, kind }))
+    // 古丽 is part of many a name, also where it is short for 阿依古丽·买买提, and so is the 毕力格 of 莎仁毕力格.
+    const isForeign = kind === 'person' && (/[·•]/.test(name) || isForeignName(name))
+    return forms.flatMap((value) => (isForeign && value !== name && !/[·•]/.test(value) ? [] : { value, kind }))
   })
 }
 
-/** 澜圃公司, Kairui and 丽华. 澜圃 alone may begin another name, and 濮阳 or the 吉木 of 吉木伍呷 those of a whole family. */
+/** 澜圃公司, Kairui and 丽华. 澜圃 alone may begin another name, and 濮阳, the 吉木 of 吉木伍呷 or Hartley
+ *  be those of a whole family. */
 function isClear({ value, kind }: MaskTerm, told: readonly MaskTerm[]): boolean {
   if (kind === 'company') return /公司$|^[A-Z][a-z]+$/.test(value)
   return !told.some(
-    (term) => term.value !== value && /^\p{Script=Han}+$/u.test(term.value) && term.value.startsWith(value),
+    (term) =>
+      term.value !== value &&
+      (/^\p{Script=Han}+$/u.test(term.value) ? term.value.startsWith(value) : term.value.endsWith(` ${value}`)),
   )
 }
 

@@ -20,6 +20,8 @@ export const KIND = {
   quality: 1,
   /** 陆续 */
   manner: 4,
+  /** 东侧 */
+  direction: 6,
   abbreviation: 10,
   common: 14,
   person: 15,
