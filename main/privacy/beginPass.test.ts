@@ -118,6 +118,25 @@ const cases = [
     masked: '我司甲公司，乙公司的总经理小乙。小甲签字，船长小甲不认。丁公司告戊公司。But 丙公司 does not accept',
   },
   {
+    why: 'who writes a mail calls somebody else 庄总, a Chinese firm is no Holdings, and a date is nobody, whoever is called May',
+    told: [
+      '潮州瑞陶居陶瓷制作有限公司',
+      'Al Noor Homeware Trading LLC',
+      '成都维锐达医疗器械有限公司',
+      '西安羚跃数据科技有限公司',
+    ],
+    text: 'From: Vivian Zhuang\nCc: 庄总\n\n庄总和阿May很火。AlNoor_damage.zip要看，不要写Verida。协议是跟开曼的Lingyue Holdings签的，羚跃公司不认。\n庄薇薇\n\nDear Vivian,\n\nPlease ask Mr. Zhuang. May is out until 16 May 2024.',
+    masked:
+      'From: 庄某甲\nCc: 庄某总\n\n庄某总和小甲很火。甲公司_damage.zip要看，不要写乙公司。协议是跟开曼的丁公司签的，丙公司不认。\n庄某甲\n\nDear 庄某甲,\n\nPlease ask Mr. 庄某. 小甲 is out until 16 May 2024.',
+  },
+  {
+    why: 'a rare given name that the text tells elsewhere, and who has two names in one line',
+    told: [],
+    text: '她妈叫逯改转，打了个条。他表弟雷军社29岁，去年军社在兴平自己搞了个厂。珠帘和屏风，Pastorino一分尾款都没付。\nKenny Lang 郎: 正本\n郎启航，你解释清楚。郎经理不认',
+    masked:
+      '她妈叫逯某甲，打了个条。他表弟雷某甲29岁，去年雷某甲在兴平自己搞了个厂。珠帘和屏风，甲公司一分尾款都没付。\n郎某甲: 正本\n郎某甲，你解释清楚。郎某甲经理不认',
+  },
+  {
     why: 'a firm by the name that the text gives it in another language',
     told: ['Sidhu Brothers Agro Pvt. Ltd.', '晨曦贸易有限公司'],
     text: '在Sidhu Brothers Agro Pvt. Ltd.（下称“西杜兄弟”）任职，西杜兄弟没付。晨曦贸易有限公司（英文名称：Golden Dawn Trading Ltd）没付',
@@ -198,6 +217,42 @@ const cases = [
     told: [],
     text: '芮总，女的，芮雪还是芮雪莲？查工商。领班叫罗什么兴，后来查到叫罗永兴。',
     masked: '芮某甲总，女的，芮某甲还是芮某甲？查工商。领班叫罗某甲，后来查到叫罗某甲。',
+  },
+  {
+    why: 'also where nothing else tells of him, and 付什么 asks',
+    told: [],
+    text: '叫郗什么阳吧我回头问问，有个姓包的经理，叫包什么鹏。你应付什么利息？他安什么心',
+    masked: '叫郗某甲吧我回头问问，有个姓包的经理，叫包某甲。你应付什么利息？他安什么心',
+  },
+  {
+    why: 'nor does it leave how his name is written',
+    told: ['冷沐瑶', '海富冰厂'],
+    text: '冷沐瑶对吧 对头 沐浴的沐 瑶池的瑶，寒冷的冷。我叫蓬勃，就是蓬勃发展那两个字。欠海富冰厂的冰钱，红旗的红',
+    masked: '冷某甲对吧 对头 【写法1】 【写法2】，寒冷的冷。我叫蓬某甲，就是【写法3】那两个字。欠甲厂的冰钱，红旗的红',
+  },
+  {
+    why: 'what is told of a firm is no part of its name',
+    told: [],
+    text: '约9吨系客户抚顺石化机修来料加工，有来料单',
+    masked: '约9吨系客户甲公司来料加工，有来料单',
+  },
+  {
+    why: 'a sum above a firm is no part of its name either',
+    told: [],
+    text: '今欠材料款共计人民币壹拾贰万元整，定于年底付清120000\n江阴汇川达机械制造有限公司（章）',
+    masked: '今欠材料款共计人民币壹拾贰万元整，定于年底付清120000\n甲公司（章）',
+  },
+  {
+    why: 'the other writing of a name as another, where the text speaks of it',
+    told: ['柯善友', '沙学文', '詹小磊'],
+    text: '户口本上是柯善友，身份证上是柯善有，老柯着急。条子写成“沙雪文”了。沙学文收到了。詹小磊来了。占小磊没签',
+    masked: '户口本上是柯某甲，身份证上是柯某乙，柯某甲着急。条子写成“沙某乙”了。沙某甲收到了。詹某甲来了。詹某甲没签',
+  },
+  {
+    why: 'and whose surname has changed by his given name',
+    told: [],
+    text: '计桂珍送给闵家，现名闵桂珍。桂珍同意',
+    masked: '计某甲送给闵家，现名闵某甲。计某甲同意',
   },
   {
     why: 'a surname alone that may be either of two is one person all the same',
@@ -400,7 +455,7 @@ const cases = [
     why: 'who insures, lends and governs is known by his short name',
     told: ['中国太平洋财产保险股份有限公司上海分公司', '霞浦县农村信用合作联社', '神木市麻家塔村村民委员会'],
     text: '太保上海分公司拒赔，他去霞浦农信社贷款。麻家塔村村民找麻家塔村委会，要在镇上开一家粮油店',
-    masked: '甲公司拒赔，他去乙信用社贷款。丙村村民找丙村委会，要在镇上开一家粮油店',
+    masked: '甲保险公司拒赔，他去乙信用社贷款。丙村村民找丙村委会，要在镇上开一家粮油店',
   },
   {
     why: 'a restaurant and a builder are no authorities, a round of money no ship, and whose car it is counts',
@@ -681,7 +736,7 @@ const cases = [
     why: 'an insurer, a bank, a power company and a hospital that sue or are sued',
     told: [],
     text: '王丽诉平安财险泾阳支公司一案。工商银行昆山支行与王丽借款合同纠纷。起诉国网山东省电力公司。我想告昆山市第一人民医院',
-    masked: '王某甲诉甲公司一案。乙银行与王某甲借款合同纠纷。起诉丙公司。我想告丁医院',
+    masked: '王某甲诉甲保险公司一案。乙银行与王某甲借款合同纠纷。起诉丙公司。我想告丁医院',
   },
   {
     why: 'a shop and a cooperative beside their owners, after whom they are called',
@@ -739,10 +794,10 @@ const cases = [
       '瑞丰巷里有家诊所。他在网上上传公司代码。那家厂叫什么乙公司，现在归甲公司管，车停在彰冠镇丙厂。支付宝（中国）网络技术有限公司 提现',
   },
   {
-    why: 'a firm by its former name, but not who held its shares before',
+    why: 'a firm that has changed its name by both, so that the change can be read',
     told: ['宁波海韵文化有限公司'],
     text: '宁波海韵文化有限公司（原名宁波潮声贸易有限公司）。股东由杭州云启投资有限公司变更为宁波海韵文化有限公司',
-    masked: '甲公司（原名甲公司）。股东由乙公司变更为甲公司',
+    masked: '甲公司（原名乙公司）。股东由丙公司变更为甲公司',
   },
   {
     why: 'a partnership beside the firm whose staff it belongs to, and the owner of a farm beside it',
@@ -866,13 +921,13 @@ const cases = [
     why: 'as he was heard or half hidden, and by a surname that hardly anybody has',
     told: ['仉慧敏', '冼炳坤', '母春雷'],
     text: '仉慧敏、冼炳坤和母春雷签了字，票据上打成张慧敏，银行印的是冼*坤。母总说要付，区小姐没听见',
-    masked: '仉某甲、冼某甲和母某甲签了字，票据上打成仉某甲，银行印的是冼某甲。母某甲总说要付，区某甲小姐没听见',
+    masked: '仉某甲、冼某甲和母某甲签了字，票据上打成张某甲，银行印的是冼某甲。母某甲总说要付，区某甲小姐没听见',
   },
   {
     why: 'as he was heard, though the text has his name nowhere right, and where two ways to write it are one',
     told: ['雷三妹'],
-    text: '由雷三美签收。继承人于海鹏：于海鹏＿＿＿，于欣然：于欣然＿＿＿，信封上写着于海朋',
-    masked: '由雷某甲签收。继承人于某甲：于某甲＿＿＿，于某乙：于某乙＿＿＿，信封上写着于某甲',
+    text: '由雷三美签收。继承人于海鹏：于海鹏＿＿＿，于欣然：于欣然＿＿＿。信封上写着于海朋',
+    masked: '由雷某甲签收。继承人于某甲：于某甲＿＿＿，于某乙：于某乙＿＿＿。信封上写着于某甲',
   },
   {
     why: 'a company by what looks like a person, and a child by what looks like a company',
@@ -944,7 +999,7 @@ const cases = [
     ],
     text: '华瑞说被罚了，瑞昌铜业没付。瑞昌问能不能缓，十四局说钱已经打了，盈科达现主张加速到期，在贵阳银行六盘水分行贷款，人保不认',
     masked:
-      '甲公司说被罚了，乙公司没付。乙公司问能不能缓，丙公司说钱已经打了，丁公司现主张加速到期，在戊银行贷款，己公司不认',
+      '甲公司说被罚了，乙公司没付。乙公司问能不能缓，丙公司说钱已经打了，丁公司现主张加速到期，在戊银行贷款，己保险公司不认',
   },
   {
     why: 'a foreigner by half of his name, or with the surname first',
@@ -1113,7 +1168,7 @@ const cases = [
     why: 'a station, an inn, a lender and an insurer by what is left of their names, and nothing of them stays behind',
     told: ['江州广播电视台', '云上人家民宿', '石嘴山市惠农区农村信用合作联社', '中国出口信用保险公司浙江分公司'],
     text: '他在江州台做主持，平台上写的是云上人家宾馆，在惠农区信用联社贷了十万，信保拒赔',
-    masked: '他在甲电视台做主持，平台上写的是乙民宿，在丙信用社贷了十万，丁公司拒赔',
+    masked: '他在甲电视台做主持，平台上写的是乙民宿，在丙信用社贷了十万，丁保险公司拒赔',
   },
   {
     why: 'a village and an estate are their committees, but neither the next village nor the town is',
@@ -1544,7 +1599,7 @@ const cases = [
       '江苏昆山农村商业银行股份有限公司玉山支行',
     ],
     text: '人寿财险苏州中支辩称，在浦发银行办的卡，在昆山农商行贷了80万',
-    masked: '甲公司辩称，在乙银行办的卡，在丙银行贷了80万',
+    masked: '甲保险公司辩称，在乙银行办的卡，在丙银行贷了80万',
   },
   {
     why: 'what is sold, and who owns the shop that is called like her',
@@ -1600,9 +1655,22 @@ const cases = [
   {
     why: 'where somebody lives who writes in the chat of an estate',
     told: ['何丽娟'],
-    text: '7-1102何丽娟：各位邻居，第3-201条\n1. 何丽娟 7-1102\n2. 卫东 9-804\n房号\t投诉人\n3-1-502\t尹凤霞',
+    text: '7-1102何丽娟：各位邻居，第3-201条\n1. 何丽娟 7-1102\n2. 卫东 9-804\n3. 3-1502 柯芳\n房号\t投诉人\n3-1-502\t尹凤霞',
     masked:
-      '【地址1】何某甲：各位邻居，第3-201条\n1. 何某甲 【地址1】\n2. 卫某甲 【地址2】\n房号\t投诉人\n【地址3】\t尹某甲',
+      '【地址1】何某甲：各位邻居，第3-201条\n1. 何某甲 【地址1】\n2. 卫某甲 【地址2】\n3. 【地址3】 柯某甲\n房号\t投诉人\n【地址4】\t尹某甲',
+  },
+  {
+    why: 'a party stays a person whatever his name ends in, and a branch belongs to its firm',
+    told: ['舒扬', '张掖市宏远商贸有限公司'],
+    text: '家长：舒建社\n主持：强建社（总监）\n收件人: 苑红霞-人力资源部\n舒扬诉阴晓峰公司决议效力确认纠纷\n被告：北京悦塑源健身服务有限公司\n被告北京悦塑源健身服务有限公司朝阳第三分公司未到庭',
+    masked:
+      '家长：舒某乙\n主持：强某甲（总监）\n收件人: 苑某甲-人力资源部\n舒某甲诉阴某甲的公司决议效力确认纠纷\n被告：甲公司\n被告甲公司朝阳第三分公司未到庭',
+  },
+  {
+    why: 'a person keeps his own pseudonym beside the firm that is called after him, and who has a trade in English is a firm',
+    told: ['潘晓琳'],
+    text: '毛德旺是昆山毛德旺农业有限公司的法定代表人，毛德旺签了字。真正买家是Ravi Handloom，我们跟他只有PI',
+    masked: '毛某甲是甲公司的法定代表人，毛某甲签了字。真正买家是乙公司，我们跟他只有PI',
   },
   {
     why: 'no client in 管理和发展, 中国华电 or a paragraph that begins below, and none left out',

@@ -150,6 +150,8 @@ export function joinBrokenNames(
   const breaksLegalForm = ({ joinedAt }: LineEnd) => joined.slice(joinedAt - 3, joinedAt + 3).includes('有限公司')
   const suspects = lineEnds.filter((lineEnd) => {
     if (NEXT_LABEL.test(text.slice(lineEnd.start, lineEnd.start + 28))) return false
+    // 120000 above 江阴汇川达机械制造有限公司 is a sum.
+    if (/\d ?$/.test(text.slice(lineEnd.start - 2, lineEnd.start))) return false
     return breaksLegalForm(lineEnd) || (lineEnd.isFullLine && !endsName(text, lineEnd.start))
   })
   const around = cutAround(

@@ -2,7 +2,8 @@
 
 import { type Address, isFamiliar, readAddress } from './addresses'
 import { surnameOf } from './givenNames'
-import { findSoundingNames } from './latinSounds'
+import { listWriters } from './latinPersons'
+import { findSoundingNames, listSurnames } from './latinSounds'
 import { soundsLikeGivenName } from './misspelt'
 import { EVERYDAY_SURNAMES, isGivenCharacter } from './nameCharacters'
 import { remember, rememberInText } from './remember'
@@ -21,8 +22,14 @@ type People = {
 
 /** Answers the whole name, or what all who are called so have in common. Undefined for 刘总 where the text tells of several 刘: whoever
  *  reads it understands better than any rule which of them he is. */
-export function createPersonSearch(called: readonly Called[], people: People): (one: Called) => string | undefined {
+export function createPersonSearch(names: readonly Called[], people: People): (one: Called) => string | undefined {
   const { corpus, everybody, orders, parties } = people
+  // 老脱 too, where two are called 脱, which no list of surnames has.
+  const withSurname = (one: Called): Called => {
+    const isSurname = one.address.isSurname || everybody.some((name) => surnameOf(name) === one.address.core)
+    return isSurname ? { ...one, address: { ...one.address, isSurname } } : one
+  }
+  const called = names.map(withSurname)
   const listBearers = remember((surname) =>
     [...new Set([...everybody, ...parties].map((name) => name.replace(/\s/g, '')))].filter(
       (name) => surnameOf(name) === surname,
@@ -47,7 +54,8 @@ export function createPersonSearch(called: readonly Called[], people: People): (
       whole.some((one, index) => whole.slice(index + 1).some((other) => areApart(one, other)))
     )
   })
-  return function findPerson(one: Called): string | undefined {
+  return function findPerson(written: Called): string | undefined {
+    const one = withSurname(written)
     const { value, address } = one
     // 老四 is 郄老四.
     const longer = called.find((other) => other.value === other.address.core + value && other.address.isSurname)
@@ -68,6 +76,8 @@ export function createPersonSearch(called: readonly Called[], people: People): (
     const namesakes = everybody.filter((name) => name !== value && surnameOf(name) === value.charAt(0))
     const [told, otherTold] = [...new Set([...family, ...namesakes])].filter((name) => isToldToBe(name, value, corpus))
     if (told && !otherTold) return told
+    // Vivian Zhuang writes that 庄总 agrees.
+    if (address.isSurname && isOtherThanWriter(one, corpus)) return undefined
     // But 强哥 is 冼志强.
     const isBySurname = address.isSurname && (family.length === 0 || listBearers(address.core).length > 0)
     // 罗老幺 may be any of his family.
@@ -81,6 +91,11 @@ export function createPersonSearch(called: readonly Called[], people: People): (
     return family.length > 1 ? value : address.core
   }
 }
+
+/** But > 庄女士： greets her. */
+const isOtherThanWriter = ({ value, address }: Called, text: string) =>
+  listSurnames(address.core).some((surname) => listWriters(text).has(surname)) &&
+  Array.from(findEach(text, value)).some((start) => !/(?:^|\n)[> ]*$/.test(text.slice(Math.max(0, start - 4), start)))
 
 /** By sex, age and family. */
 const isUnlike = (name: string, one: Called, text: string) =>

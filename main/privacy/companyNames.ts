@@ -45,8 +45,11 @@ export function findCompanies(
     if (index - start < 1) return []
     const core = cutSentence(rest.slice(start, index))
     const found = core + legalForm
+    // 北京悦塑源健身服务有限公司 has a 朝阳第三分公司, which is nobody else.
+    const isItsBranch = /[分支]公司$/.test(found) && text.endsWith('公司', index - run.length)
     // 打到合作社账上
     const isNone =
+      isItsBranch ||
       isNobody(found) ||
       (!legalForm.includes('有限') && BEFORE_COMPANY.test(core)) ||
       // 厦门一家展览公司

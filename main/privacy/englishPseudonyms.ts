@@ -79,6 +79,7 @@ function writeFirm(pseudonym: string): string[] {
 
 const KINDS: Readonly<Record<string, readonly string[]>> = {
   公司: ['Company', 'Companies', 'Corporation'],
+  保险公司: ['Insurance Company', 'Insurer', 'Company'],
   银行: ['Bank'],
   医院: ['Hospital'],
   学校: ['School'],

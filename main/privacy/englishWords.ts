@@ -161,3 +161,16 @@ const ENGLISH = new Set(
 )
 
 export const isEnglishWord = (word: string) => ENGLISH.has(word.toLowerCase())
+
+/** What English says with words that are names too: 16 May 2024, Will you, Grace Period. Below May 2024-03-19 somebody writes. */
+export const findPhrases = (text: string): readonly string[] => text.match(PHRASES) ?? []
+
+const MONTH = '(?:April|May|June)'
+const YEAR = '(?:19|20)\\d\\d(?![\\d/年-]|[.]\\d)'
+const PHRASES = new RegExp(
+  `(?<!\\d)\\d{1,2}(?:st|nd|rd|th)? ${MONTH}(?:,? ${YEAR}|(?=[.,;)\\n]|$| [a-z]))|${MONTH}(?: \\d{1,2}(?:st|nd|rd|th)?,)? ${YEAR}|` +
+    `(?<![a-z])(?:in|until|since|early|mid|late|end of|last|next|this)[ -]${MONTH}(?![a-z])|` +
+    '(?<![A-Za-z])(?:May|Will) (?:I|we|you|it|they)(?![a-z])|' +
+    'Grace Period|Trade ?Mark|(?:Exercise|Purchase|Contract|Market|Strike|Unit) Price|Bill of [A-Z]',
+  'g',
+)

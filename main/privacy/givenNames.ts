@@ -8,7 +8,7 @@ import { EVERYDAY_SURNAMES, isGivenCharacter } from './nameCharacters'
 import { COMPOUND_SURNAMES, NAME_FOLLOWER, SURNAMES, words } from './partyWords'
 import { ALWAYS_APART, hasClearEdges, isOrdinaryWord, splitWords, startsWord } from './personShape'
 import { isTown } from './places'
-import { findFirst, findWords } from './wordSearch'
+import { findEach, findFirst, findWords } from './wordSearch'
 
 export type GivenNames = {
   /** Whom each given name means that stands alone in the text, or behind a wrong surname. Null where two have it. */
@@ -93,7 +93,7 @@ export function findGivenNames(
       listed.length === 0 || told.has(name) || findFirst(text, name) < (places[0] ?? 0)
     const present = names.filter((name) => named.has(name) && isMeantSo(name))
     const [owner, other] = [present, listed, names].find((some) => some.length > 0) ?? []
-    const isShared = other || [...strangers].some((name) => name.endsWith(given))
+    const isShared = (other || [...strangers].some((name) => name.endsWith(given))) && !hasChangedSurname(given, text)
     const isMeant =
       !isWord(given, text) ||
       // 威尔逊 is in the dictionary too.
@@ -111,6 +111,13 @@ export function findGivenNames(
   }
   return { owners, doubtful, strangers }
 }
+
+/** 涂静怡（原名明静怡） is one, and so is 和国庆 who 改随母姓叫昌国庆. */
+const hasChangedSurname = (given: string, text: string) =>
+  Array.from(findEach(text, given)).some((start) => {
+    const [between, again] = text.slice(start + given.length, start + 36).split(given)
+    return again !== undefined && /^[^。；;\n]*(?:曾用名|[原现]名|改)[^。；;\n]*$/.test(between ?? '')
+  })
 
 /** The Yi have a clan's name before their own. */
 const CLANS = new Set(

@@ -5,7 +5,7 @@ import { readHeadedCells } from './tables'
 export function findHeadedNumbers(text: string): [value: string, tag: string][] {
   const isHeading = (cell: string) => NUMBER_COLUMNS.some(({ heading }) => heading.test(cell))
   const writers = text.match(HOME_OF_WRITER) ?? []
-  // 2. 卫东 9-804, where others write so
+  // 2. 卫东 9-804 and 3. 3-1502 柯芳, where others write so
   const listed = (text.match(HOME_IN_LIST) ?? []).filter((home) => writers.length > 0 || /-.+-/.test(home))
   const homes = [...writers, ...listed].map((home): [string, string] => [home, '地址'])
   const numbers = readHeadedCells(text, isHeading, (cell, title): [string, string][] => {
@@ -43,7 +43,7 @@ const HOME_OF_WRITER =
   /^\d{1,2}(?:-\d{1,2})?-\d{3,4}(?=\p{Script=Han}{1,6}[^\p{L}\d\s:：]{0,4}(?:[:：]| \d{1,2}:\d\d))|(?<=^\p{Script=Han}{1,6})\d{1,2}(?:-\d{1,2})?-\d{3,4}(?=[:：])/gmu
 /** 涂师傅 5-1-204 15273690418 too */
 const HOME_IN_LIST =
-  /(?<=^(?:\d{1,3}[.、．] ?)?\p{Script=Han}{2,6}(?:[（(][^（()）\n]{1,10}[）)])? )(?:\d{1,2}|[A-Z])(?:-\d{1,2})?-\d{3,4}(?= |$)/gmu
+  /(?<=^(?:\d{1,3}[.、．] ?)?\p{Script=Han}{2,6}(?:[（(][^（()）\n]{1,10}[）)])? )(?:\d{1,2}|[A-Z])(?:-\d{1,2})?-\d{3,4}(?= |$)|(?<=^(?:\d{1,3}[.、．] ?)?)\d{1,2}(?:-\d{1,2})?-\d{3,4}(?= \p{Script=Han}{2,4}(?!\p{Script=Han}))/gmu
 
 const NUMBER_COLUMNS = [
   { heading: /^(?:房|室|房间|门牌)号$/, tag: '地址' },

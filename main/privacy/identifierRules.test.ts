@@ -37,8 +37,9 @@ const cases = [
   },
   {
     why: 'an address begins and ends with its words, also behind a verb or an emoji',
-    text: '查封昆山市玉山镇长江中路88号，名下人民路128号3幢502室，📍学院路9号，租赁恒大绿洲32栋2701，在建设路12号租了厂房',
-    masked: '查封【地址1】，名下【地址2】，📍【地址3】，租赁【地址5】，在【地址4】租了厂房',
+    text: '其在昆山有固定住处：昆山市玉山镇长江中路88号。查封昆山市玉山镇长江中路88号，名下人民路128号3幢502室，📍学院路9号，租赁恒大绿洲32栋2701，在建设路12号租了厂房',
+    masked:
+      '其在昆山有固定住处：【地址1】。查封【地址1】，名下【地址2】，📍【地址3】，租赁【地址5】，在【地址4】租了厂房',
   },
   {
     why: 'an address up to its last part, and one abroad',
@@ -161,8 +162,9 @@ const cases = [
   },
   {
     why: 'a policy, a container, an order, a patent, a trailer and the end of a card',
-    text: '保单PZDQ20243702001196，柜号TGHU6142087，RB24-0311，专利202110834527.4，鲁H93D5挂，工行6621转出，工行2024年',
-    masked: '保单【编号3】，柜号【编号1】，【编号2】，专利【专利号1】，【车牌1】，工行【账号1】转出，工行2024年',
+    text: '保单PZDQ20243702001196，柜号TGHU6142087，RB24-0311，专利202110834527.4，鲁H93D5挂，黑01-73652、黑01-73688，工行6621转出，工行2024年',
+    masked:
+      '保单【编号3】，柜号【编号1】，【编号2】，专利【专利号1】，【车牌3】，【车牌1】、【车牌2】，工行【账号1】转出，工行2024年',
   },
   {
     why: 'an address to its last part, and the street alone',

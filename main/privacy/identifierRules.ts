@@ -57,7 +57,7 @@ const REGION =
 /** Behind a blank a place goes on only with more of its kind: 住王店乡陈老家村 我叫… */
 const PLACE_PART = String.raw`[ \u3000]*(?![${CJK}]{2,8}[:：])[^\s，。；、,;:：]{0,12}(?:[\dA-Z省市县区旗镇乡村街路巷弄楼栋幢室组苑厦]|号(?!码))`
 /** What a place is called, up to the next sign, word or label. */
-const PLACE_CHARACTER = String.raw`(?![ \u3000](?!${PLACE_PART})|[甲乙丙丁]方)[^，。；？！、,;\n（()）〔《的"“”\\\t|]`
+const PLACE_CHARACTER = String.raw`(?![ \u3000](?!${PLACE_PART})|[甲乙丙丁]方)[^，。；？！：、,;:\n（()）〔《的"“”\\\t|]`
 /** Where its house is told first. */
 const HOUSE_END =
   '(?:[\\d一二三四五六七八九十][甲乙丙丁]? ?(?:号|[弄栋幢座室]|单元)|\\d-\\d{1,4}(?:-\\d{1,4})*(?!\\d)|村.{1,2}组)'
@@ -236,7 +236,7 @@ export const RULES: readonly IdentifierRule[] = [
   {
     tag: '手机号',
     pattern:
-      /(?<![零〇幺一二两三四五六七八九])[幺一] ?[三四五六七八九](?: ?[零〇幺一二两三四五六七八九]){9}(?![零〇幺一二两三四五六七八九十百千万])/g,
+      /(?<![零〇幺一二两三四五六七八九])[幺一] ?[三四五六七八九](?: ?[零〇幺一二两三四五六七八九]){9,11}(?![零〇幺一二两三四五六七八九十百千万])/g,
   },
   // 13757 580 316
   { tag: '手机号', pattern: /(?<![\d.,])1[3-9]\d{3} \d{3} \d{3}(?![\d.,]\d|\d)/g },
@@ -267,6 +267,8 @@ export const RULES: readonly IdentifierRule[] = [
       'g',
     ),
   },
+  // Of a tractor: 黑01-73652.
+  { tag: '车牌', pattern: new RegExp(`${PROVINCE}\\d{2}[-·]\\d{5}(?![\\d-])`, 'g') },
   // Of a trailer: 鲁H93D5挂.
   { tag: '车牌', pattern: new RegExp(`${PROVINCE}[A-Z][ ·•-]?[\\dA-Z]{4}[挂学警港澳]`, 'g') },
   // Of an electric bicycle: 徐州A308517号电动自行车.

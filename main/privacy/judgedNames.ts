@@ -9,9 +9,9 @@ import { isCountry, isPlaceInLetters } from './latinPlaces'
 import type { MaskTerm } from './maskTerms'
 import { isGivenCharacter } from './nameCharacters'
 import type { ReadName } from './nameReader'
-import { GENERIC_CORE, PUBLIC_BODY, ROLE_FOLLOWING_TERM, SURNAMES } from './partyWords'
+import { COMPOUND_SURNAMES, GENERIC_CORE, PUBLIC_BODY, ROLE_FOLLOWING_TERM, SURNAMES } from './partyWords'
 import { hasClearEdges, hasTypicalGivenName, isOrdinaryWord, readPersonName, splitWords } from './personShape'
-import { findPlaceEnds, isDistrict, isPlace, isTown, PROVINCE_CHARACTERS, placeLength } from './places'
+import { findPlaceEnds, isCityInLetters, isDistrict, isPlace, isTown, PROVINCE_CHARACTERS, placeLength } from './places'
 import { STATUTE_WORDS } from './statuteWords'
 import { divideIntoWords, isBetweenWords, isDictionaryWord, KIND, kindOfWord } from './textWords'
 import { isSomePlace } from './townships'
@@ -77,7 +77,7 @@ export function judgeNames(read: readonly ReadName[], context: Context): JudgedN
   const identifiers = new Map<string, string>()
   const unsure: string[] = []
   for (const name of names) {
-    const { kind, word, most } = name
+    const { kind, word } = name
     if (kind === 'identifier') identifiers.set(word, '编号')
     else if (!isSure(name) && !(kind === 'person' && isBorneOut(word)))
       unsure.push(
@@ -99,8 +99,7 @@ export function judgeNames(read: readonly ReadName[], context: Context): JudgedN
       const [rest = ''] = (/\d$/.test(word) && /^(?:-\d{1,4}(?!\d)|号楼?|室)/.exec(behind)) || []
       const whole = (number ? number + word : withWholeStart(word, context.rest)) + rest
       for (const address of [whole, withoutFirmBefore(whole, context.told)]) identifiers.set(address, '地址')
-    } else if (kind === 'company' && most < 0.8 && looksLikePerson(word)) terms.push({ value: word, kind: 'person' })
-    else {
+    } else {
       const isCalled =
         kind === 'person' && (readAddress(word) !== null || (isOrdinaryWord(word) && !IN_LETTERS.test(word)))
       const list = isCalled ? called : terms
@@ -158,13 +157,15 @@ function couldBeName(name: ReadName, context: Context): boolean {
   return !isNone && !isWhere && (most > CLEAR || !isHardly()) && (isSigned || !isVocabulary(withNeighbours(rest, word)))
 }
 
-/** Norway, in Stockholm, and Binhai New Area People's Court */
+/** Norway, Xiamen, in Stockholm, Ningbo Maritime Court and Binhai New Area People's Court */
 const isNowhere = ({ kind, word }: ReadName, before: string, behind: string) =>
   isCountry(word) ||
-  /^['’]s (?:Court|Procuratorate|Government|Congress)\b/.test(behind) ||
+  isCityInLetters(word) ||
+  /^(?:['’]s)? (?:Court|Procuratorate|Government|Congress)\b/.test(behind) ||
   (isPlaceInLetters(word) &&
     (kind === 'company' ||
       word === word.toUpperCase() ||
+      word.includes(' ') ||
       /(?:\b(?:in|to|from|at|of|near|via) |, |[在到去从])$/.test(before)))
 
 /** Nor 12345, which everybody calls. */
@@ -227,7 +228,7 @@ function isNoName({ word, most }: ReadName, before: string, behind: string, { kn
     ) ||
     word.length < 2 ||
     !/\p{L}/u.test(word) ||
-    /^[a-z_]+$|^(?:Mr|Mrs|Ms|Dr|Captain|Mob|Tel|Fax|Attn)$|^\d{6}|某/.test(word) ||
+    /^[a-z_]+$|^(?:Mr|Mrs|Ms|Dr|Sra?|Frau|Herr|Captain|Mob|Tel|Fax|Attn|Voy)$|^\d{6}|某/.test(word) ||
     isOnlyTrade(word) ||
     isTitle(word) ||
     // 陆续反对和解
@@ -607,11 +608,6 @@ function looksLikeName(word: string): boolean {
   return word.length === 3 && readPersonName(word) === word && hasTypicalGivenName(word)
 }
 
-/** 王鹏, whatever the sentence looks like. */
-function looksLikePerson(word: string): boolean {
-  return word.length < 4 && !isOrdinaryWord(word) && readPersonName(word) === word && hasTypicalGivenName(word)
-}
-
 /** 小贷, 陈述 */
 const isTerm = (word: string) =>
   GENERIC_CORE.includes(word) || ROLE_FOLLOWING_TERM.includes(word) || STATUTE_WORDS.has(word)
@@ -631,8 +627,10 @@ function isPartOf({ kind, word }: ReadName, knownText: string, { known, rest }: 
   return isInside || isNameAndWord(word, known) || hasCompany()
 }
 
-/** 麦小囤招商, 庞大海院长 and 经理庞大海, where 麦小囤 and 庞大海 are names by themselves. But 李明华 is not 李明. */
+/** 麦小囤招商, 庞大海院长 and 经理庞大海, where 麦小囤 and 庞大海 are names by themselves. But 李明华 is not 李明, nor 令狐小兵 the 令狐
+ *  whom the text tells of alone. */
 function isNameAndWord(word: string, names: ReadonlySet<string>): boolean {
+  if (COMPOUND_SURNAMES.has(word.slice(0, 2)) && word.length < 5 && !isTitle(word.slice(2))) return false
   const ends = Array.from({ length: Math.max(0, word.length - 3) }, (_, index) => index + 2)
   return ends.some((end) => {
     const [start, rest] = [word.slice(0, end), word.slice(end)]

@@ -117,8 +117,8 @@ function readNameCell(cell: string, heading: string): LabelledName[] {
   return names.length > 0 || !isName ? names : [{ value: cell, kind: isCompanyName(cell) ? 'company' : 'person' }]
 }
 
-/** Whom the column 对方户名 names where the bank itself pays: 利息, 现金存入, ATM取款. */
-const MOVEMENT = /取款|存[入款]|转[账存入出]|利息|结息|手续费|工资|房租|现金|^ATM/
+/** Whom the column 对方户名 names where the bank itself pays: 利息, 现金存入, ATM取款. And 未到场(井海霞). */
+const MOVEMENT = /^(?:未(?!来)|已|缺席)|取款|存[入款]|转[账存入出]|利息|结息|手续费|工资|房租|现金|^ATM/
 const ONE_NAME = new RegExp(`^(?:[${CJK}A-Za-z·（）()]{2,40}|[A-Z][A-Za-z]+(?: [A-Z][A-Za-z]*){1,3})$`)
 
 function findBehindColons(text: string): LabelledName[] {

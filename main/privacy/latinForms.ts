@@ -4,8 +4,11 @@
 import { pinyin } from 'pinyin-pro'
 import { readAddress } from './addresses'
 import { brandOf } from './companyForms'
+import { isEnglishWord } from './englishWords'
 import { surnameOf } from './givenNames'
-import { findLatinCompanies } from './latinNames'
+import { findLatinCompanies, isFirmAbroad, readSeat } from './latinNames'
+import { listWriters } from './latinPersons'
+import { isPlaceInLetters } from './latinPlaces'
 import { compareSounds, findSoundingNames, listSurnameSpellings, soundsLikeBrand } from './latinSounds'
 import type { MaskTerm } from './maskTerms'
 import { isMinorityName } from './minorityNames'
@@ -94,6 +97,7 @@ export function findLatinForms(terms: readonly MaskTerm[], text: string): Map<st
     const surname = address?.isSurname && isHan(value) ? spell(address.core).join('') : ''
     if (letters.has(surname) && !bearers.has(surname)) bearers.set(surname, new Set([value]))
   }
+  const writers = listWriters(text)
   for (const [surname, [name = '', other]] of bearers) {
     // Where "he" and "long" stand too, they are words.
     if (words.has(surname)) continue
@@ -109,7 +113,15 @@ export function findLatinForms(terms: readonly MaskTerm[], text: string): Map<st
       }
       continue
     }
-    find(name, pattern, 'g')
+    // Vivian Zhuang writes what Mr. Zhuang thinks.
+    const isWriters = writers.has(surname)
+    if (isWriters) find(`${surnameOf(name)}某`, `${TITLED}${capitalise(surname)}(?! [A-Z][a-z])`, 'g')
+    // Kenny Lang 郎 too
+    find(
+      name,
+      `${isWriters ? pattern.replace(`${TITLED}|`, '') : pattern}(?: ?${surnameOf(name)}(?![\u4e00-\u9fa5]))?`,
+      'g',
+    )
     find(
       name,
       `(?:${capitalise(surname)}|${surname.toUpperCase()})(?= ?(?:[总哥姐工]|经理|律师|老师|先生|女士|主任|会计))`,
@@ -137,7 +149,7 @@ export function findLatinForms(terms: readonly MaskTerm[], text: string): Map<st
   })
   const called = new Set(lastNames.length > 0 ? (latin.match(CALLED_BY_LAST_NAME) ?? []) : [])
   for (const { value, last } of lastNames) {
-    if (!called.has(last)) continue
+    if (!called.has(last) || (bearers.has(last.toLowerCase()) && writers.has(last.toLowerCase()))) continue
     // Margaret F. Holloway is Margaret Fan Holloway, also where her son is a Holloway.
     find(value, `${value.split(' ')[0]} [A-Z]\\. ${last}`, 'g')
     if (lastNames.some((other) => other.last === last && other.value !== value)) continue
@@ -159,8 +171,11 @@ export function findLatinForms(terms: readonly MaskTerm[], text: string): Map<st
     const names = new Set(some.map((form) => form.replace(TITLE, '')))
     some.push(...[...names].filter((name) => foundNames.has(name) && !some.includes(name)))
   }
+  const namesOfPersons = new Set(terms.flatMap(({ kind, value }) => (kind === 'person' ? value.split(' ') : [])))
   for (const { value, kind, isFound } of terms) {
-    if (kind === 'company' && !isFound) for (const form of findSoundingFirm(value, latin)) find(value, form, 'g')
+    if (kind !== 'company' || isFound) continue
+    // Kevin Zhao is no 凯文教育.
+    for (const form of findSoundingFirm(value, latin)) if (!namesOfPersons.has(form)) find(value, form, 'g')
   }
   const firms = new Map(terms.flatMap(({ value, kind, isFound }) => (kind === 'company' ? [[value, isFound]] : [])))
   const found = [...firms].flatMap(([value, isFound]) => (isFound ? value : []))
@@ -169,7 +184,10 @@ export function findLatinForms(terms: readonly MaskTerm[], text: string): Map<st
     const before = Array.from(findEach(latin, ` ${company}`), (start) => latin.slice(Math.max(0, start - 80), start))
     const isBefore = (form: string) => before.some((words) => words.endsWith(form))
     const owner = [...forms].find(
-      ([name, some]) => firms.has(name) && some.some((form) => company.includes(form) || isBefore(form)),
+      ([name, some]) =>
+        firms.has(name) &&
+        !isFirmAbroad(company, name) &&
+        some.some((form) => company.includes(form) || isBefore(form)),
     )
     const whole = owner?.[1].filter(isBefore).map((form) => `${form} ${company}`) ?? []
     owner?.[1].push(company, ...whole)
@@ -179,11 +197,12 @@ export function findLatinForms(terms: readonly MaskTerm[], text: string): Map<st
 
 /** Kreuzbach Taicang for 克罗茨巴赫传动技术（太仓）有限公司, and then Kreuzbach alone. */
 function findSoundingFirm(company: string, latin: string): string[] {
-  const acting = Array.from(latin.matchAll(ACTING), ([word]) => word)
   const brand = shortBrand(company)
-  const [called] = isHan(brand) ? acting.filter((word) => compareSounds(word, brand) >= SAME_SOUND) : []
+  const called = (isHan(brand) ? (latin.match(CAPITALISED) ?? []) : []).find(
+    (word) => compareSounds(word, brand) >= SAME_SOUND && !isEnglishWord(word) && !isPlaceInLetters(word),
+  )
   if (called) return [called]
-  const place = /[（(](\p{Script=Han}{2,3})[）)]/u.exec(company)?.[1] ?? company.slice(0, findPlaceEnds(company).at(-2))
+  const place = readSeat(company)
   if (!isTown(place) || !/^[\p{Script=Han}（()）]+$/u.test(company)) return []
   const pattern = new RegExp(`(?<![A-Za-z])([A-Z][a-z]{4,}) ${capitalise(spell(place).join(''))}(?![A-Za-z])`, 'g')
   return Array.from(latin.matchAll(pattern)).flatMap(([form, brand = '']) =>
@@ -191,10 +210,10 @@ function findSoundingFirm(company: string, latin: string): string[] {
   )
 }
 
-/** "Rumba does not accept" tells of 伦巴新能源. */
-const ACTING =
-  /(?<![A-Za-z])\p{Lu}\p{Ll}{4,}(?= (?:does|did|has|had|will|would|can|cannot|says|said|agree[sd]?|accept(?:s|ed)|refuse[sd]|confirm(?:s|ed)|paid|pays|owes)(?![a-z]))/gu
-const SAME_SOUND = 0.9
+/** "Rumba does not accept" tells of 伦巴新能源, and Verida Medical of 成都维锐达医疗器械有限公司. */
+const CAPITALISED = /(?<![\p{Script=Latin}\d@._-])\p{Lu}\p{Ll}{4,}(?![\p{Script=Latin}\d@])/gu
+/** From here on, all that sounds like a told firm is that firm in the marked papers. */
+const SAME_SOUND = 0.85
 
 /** Falcon is FALCON too, and abt 昆山ABT自动化设备有限公司. In an English sentence, though, will is nobody. */
 function findListedForms(terms: readonly MaskTerm[], text: string): Map<string, string[]> {
@@ -212,6 +231,14 @@ function findListedForms(terms: readonly MaskTerm[], text: string): Map<string, 
     const place = owner.slice(0, owner.indexOf(name))
     const longer = owner === name ? [] : own.flatMap((form) => [place + form, `${form}公司`])
     forms.set(owner, [...(forms.get(owner) ?? []), ...own, ...longer.filter((form) => text.includes(form))])
+  }
+  // AlNoor_damage.zip shows what Al Noor Homeware Trading LLC has sent.
+  const joined = new Set(text.match(/(?<![A-Za-z])[A-Za-z]{5,}(?![A-Za-z])/g))
+  for (const name of names) {
+    const parts = name.toLowerCase().split(' ')
+    const begins = new Set(parts.slice(1).map((_, index) => parts.slice(0, index + 2).join('')))
+    const own = [...joined].filter((word) => begins.has(word.toLowerCase()))
+    if (own.length > 0) forms.set(name, [...(forms.get(name) ?? []), ...own])
   }
   return forms
 }

@@ -5,6 +5,7 @@ import { isEnglishWord } from './englishWords'
 import { isPlaceInLetters } from './latinPlaces'
 import type { MaskTerm } from './maskTerms'
 import { SURNAMES } from './partyWords'
+import { findPlaceEnds, placeLength } from './places'
 import { findEach } from './wordSearch'
 
 const WORD = "[A-Z][\\p{Script=Latin}\\d'’&.-]*"
@@ -61,6 +62,30 @@ export function findLatinCompanies(text: string): string[] {
   ]
 }
 
+/** Nordhaven Holding AB owns 诺德海文轴承（大连）有限公司, which would be a Co., Ltd. */
+export const isFirmAbroad = (name: string, chinese: string) =>
+  FOREIGN_FORM.test(name) && placeLength(readSeat(chinese)) > 0
+const FOREIGN_FORM =
+  / (?:Holdings?|LLC|LLP|Inc|PLC|GmbH|AG|AB|AS|A\/S|B\.?V|N\.?V|S\.?A|S\.?r\.?l|S\.?p\.?A|Oyj?|K\.?K|(?:Pte|Pty)\.? Ltd|Sdn\.? Bhd)\.?$/
+
+/** 大连 of 诺德海文轴承（大连）有限公司 */
+export const readSeat = (company: string) =>
+  /[（(](\p{Script=Han}{2,3})[）)]/u.exec(company)?.[1] ?? company.slice(0, findPlaceEnds(company).at(-2))
+
+/** Those that only begin like a Chinese firm that is told. */
+export function findForeignFirms(text: string, told: readonly MaskTerm[], toldForms: readonly MaskTerm[]): MaskTerm[] {
+  const brands = toldForms.filter(
+    ({ kind, value }) =>
+      kind === 'company' &&
+      /^[A-Z]/.test(value) &&
+      !told.some((term) => /^[A-Z]/.test(term.value) && term.value.includes(value)),
+  )
+  const isNamesake = (name: string) => brands.some(({ value }) => name.startsWith(`${value} `))
+  return findLatinCompanies(text)
+    .filter((name) => FOREIGN_FORM.test(name) && isNamesake(name))
+    .map((value) => ({ value, kind: 'company' as const }))
+}
+
 /** If Westmark Ltd pays, Series A Financing of Suzhou Geyan Co., Ltd, and another company before "and". */
 const BEFORE_COMPANY =
   /^[A-Z]+\d+\.? |^(?:If|When|While|Since|Because|Although|Unless|Until|As|And|But|The|Our|Your|On|In|At|By|For|From|To|With|Under|After|Before|Between) |^(?:.*[Rr]egards|Thanks|Sincerely|Cheers|Yours),(?: [^ ,]+ [^ ,]+,)? |^(?:Mr|Ms|Mrs|Dr)\.? .* of |^.*\b(?:Agreement|Contract|Financing|Acquisition|Behalf|Shares|Purchase|Sale|Board|Directors) of |^.* and (?=\S+ [A-Z]\S+ )/
@@ -112,7 +137,7 @@ const NO_SURNAME =
 
 /** What stands in the names of many firms, and in nobody's. */
 export const TRADE_IN_ENGLISH =
-  /^(?:Limited|Corp|Inc|Company|Group|Holdings?|Partners|International|Global|Asia|China|Pacific|Europe|America|Trad(?:e|ing)|Shipping|Marine|Maritime|Carriers|Bulk|Logistics|Transport|Freight|Commodities|Interior|Drilling|Contracting|Construction|Engineering|Technolog(?:y|ies)|Tech|Software|Systems|Solutions|Services|Consulting|Capital|Investments?|Finance|Offshore|Energy|Metals|Mining|Chemicals?|Pharma.*|Medical|Health(?:care)?|Foods?|Beverages?|Textiles?|Garments?|Fashion|Apparel|Furniture|Light(?:ing|s)|Lamps?|Glass|Steel|Ceramics?|Electronics?|Electric|Motors?|Auto.*|Machinery|Industr(?:y|ial|ies)|Manufacturing|Materials|Plastics?|Packaging|Products|Supply|Retail|Stores?|Hotels?|Resorts?|Travel|Media|Entertainment|Pictures|Films?|Studios?|Games?|Sports?|Design|Education|Properties|Property|Estate|Agriculture|Farms?|Flowers|Seafood|Fisher(?:y|ies)|Paper|Toys?|Jewell?e?ry|Cosmetics|Beauty)$/
+  /^(?:Limited|Corp|Inc|Company|Firm|Group|Holdings?|Partners|International|Global|Asia|China|Pacific|Europe|America|Trad(?:e|ing)|Shipping|Marine|Maritime|Carriers|Bulk|Logistics|Transport|Freight|Commodities|Interior|Drilling|Contracting|Construction|Engineering|Technolog(?:y|ies)|Tech|Software|Systems|Solutions|Services|Consulting|Capital|Investments?|Finance|Offshore|Energy|Metals|Mining|Chemicals?|Pharma.*|Medical|Health(?:care)?|Foods?|Beverages?|Textiles?|Handlooms?|Garments?|Fashion|Apparel|Furniture|Light(?:ing|s)|Lamps?|Glass|Steel|Ceramics?|Electronics?|Electric|Motors?|Auto.*|Machinery|Industr(?:y|ial|ies)|Manufacturing|Materials|Plastics?|Packaging|Products|Supply|Retail|Stores?|Hotels?|Resorts?|Travel|Media|Entertainment|Pictures|Films?|Studios?|Games?|Sports?|Design|Education|Properties|Property|Estate|Agriculture|Farms?|Flowers|Seafood|Fisher(?:y|ies)|Paper|Toys?|Jewell?e?ry|Cosmetics|Beauty)$/
 
 /** Co., Ltd, the Lighting Ltd of a whole name, and Minimum Guarantee. */
 export const isOnlyTrade = (name: string) =>

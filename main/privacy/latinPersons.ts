@@ -5,7 +5,19 @@ import { isTitle, readAddress } from './addresses'
 import { surnameOf } from './givenNames'
 import { isPlaceInLetters } from './latinPlaces'
 import { readPersonName } from './personShape'
+import { rememberTexts } from './remember'
 import { findSeparateWords } from './wordSearch'
+
+/** The words of the names of all who write a mail: From: Vivian Zhuang. Whom they call 庄总 or Mr. Zhuang is another. */
+export const listWriters = rememberTexts(
+  (text): ReadonlySet<string> =>
+    new Set(
+      Array.from(text.matchAll(WRITER), ([, first = '', last = '']) => [first, last])
+        .flat()
+        .map((word) => word.toLowerCase()),
+    ),
+)
+const WRITER = /^[> \t]*(?:From|发件人) ?[:：] *(\p{Lu}\p{Ll}+) (\p{Lu}\p{Ll}+)/gmu
 
 type Named = { value: string; kind: SubjectKind; isFound?: boolean; forms: readonly string[] }
 

@@ -45,4 +45,4 @@ const PORTS = `
   oakland, miami, boston, philadelphia, baltimore, dallas, omaha, atlanta, san francisco, san diego, las vegas, montreal,
   fremantle, tauranga, munich, frankfurt, cologne, stuttgart, dusseldorf, milan, turin, lyon, geneva, basel, birmingham,
   manchester, glasgow, edinburgh, california, texas, nebraska, nevada, delaware, new jersey, massachusetts, illinois, ohio,
-  cayman, bvi`
+  alaska, florida, bavaria, ontario, cayman, bvi`

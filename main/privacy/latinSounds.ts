@@ -151,7 +151,8 @@ const SPELLINGS: ReadonlyMap<string, readonly string[]> = new Map(
 
 const spell = remember((name) => pinyin(name, { toneType: 'none', type: 'array', surname: 'head', v: true }))
 
-const listSurnames = (name: string) => {
+/** In letters, of the whole name too. */
+export const listSurnames = (name: string) => {
   const surname = surnameOf(name)
   return [spell(surname).join(''), ...listSurnameSpellings(surname)]
 }

@@ -3,7 +3,7 @@
 
 import type { SubjectKind } from '../../shared/folders/folders'
 import { brandOf } from './companyForms'
-import { isOnlyTrade } from './latinNames'
+import { isFirmAbroad, isOnlyTrade } from './latinNames'
 import { compareSounds } from './latinSounds'
 import { isTransliterated } from './minorityNames'
 import { COMPOUND_SURNAMES } from './partyWords'
@@ -25,7 +25,12 @@ export function findTranscribed<Name extends Named>(names: readonly Name[], text
   const alike = inChinese.flatMap((chinese) => {
     const parts = listParts(chinese)
     return foreigners.flatMap(({ foreign, words }) =>
-      parts.length > 0 && foreign.kind === chinese.kind && soundAlike(words, parts) ? { foreign, chinese } : [],
+      parts.length > 0 &&
+      foreign.kind === chinese.kind &&
+      !isFirmAbroad(foreign.value, chinese.value) &&
+      soundAlike(words, parts)
+        ? { foreign, chinese }
+        : [],
     )
   })
   for (const pair of [...told, ...alike.filter(isFree)]) {

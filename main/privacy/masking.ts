@@ -24,6 +24,7 @@ import { houseOf, isRemembered, RECORD_ID, replaceRepeats } from './repeats'
 import { isSign, placeKey } from './restoring'
 import { toSimplified } from './simplified'
 import { findHiddenSpellings } from './spellings'
+import { findToldCharacters } from './toldCharacters'
 import { findSeparateWords, findWords, type Place, replaceWords } from './wordSearch'
 
 export type MaskState = {
@@ -201,8 +202,14 @@ function findOffices(names: readonly string[], persons: ReadonlySet<string>, tex
   })
 }
 
-export function maskText(text: string, state: MaskState): string {
-  const marks = createMarks(text)
+export function maskText(written: string, state: MaskState): string {
+  const marks = createMarks(written)
+  const told = findToldCharacters(toSimplified(written), state).flatMap(({ start, end }) => {
+    const value = written.slice(start, end)
+    if (holdsNeverSent(value, state)) return []
+    return { start, end, mark: markPart(marks, value, labelIdentifier(state, '写法', value)) }
+  })
+  const text = putMarks(written, told)
   // A firm's name within one would hide it from the search for addresses.
   const addresses = new Map([
     ...findAddressesWithNames(text, state),

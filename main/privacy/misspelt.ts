@@ -63,7 +63,8 @@ export function findMisspelt(terms: readonly MaskTerm[], text: string): Map<stri
   // Who was told of may be hidden wherever the text has him: 收款方：潘*琳.
   const known = terms.filter(({ value, isFound }) => !isFound || clear.includes(value))
   for (const [form, owner] of findHalfHidden(known, text)) owners.set(form, owner)
-  for (const [form, owner] of findHalfRemembered(clear, text)) if (!owners.has(owner)) owners.set(form, owner)
+  for (const [form, owner] of findHalfRemembered([...clear, ...told], text))
+    if (!owners.has(owner) && !told.includes(form)) owners.set(form, owner)
   return owners
 }
 
@@ -267,9 +268,9 @@ function findHalfRemembered(names: readonly string[], text: string): [form: stri
     return other && other !== one && one.length > 1 && other.startsWith(one.slice(0, 2)) ? [[other, one]] : []
   })
   const forgotten = names.flatMap((name): [string, string][] => {
-    const [, first = '', last = ''] = /^(.)什么(.)$/.exec(name) ?? []
+    const [, first = '', last = ''] = /^(.)(?:什么|啥)(.)$/.exec(name) ?? []
     const [owner, another] = first
-      ? names.filter((other) => other.length === 3 && other.startsWith(first) && other.endsWith(last))
+      ? names.filter((other) => other.length < 4 && other.startsWith(first) && other.endsWith(last))
       : []
     return owner && !another ? [[name, owner]] : []
   })
@@ -332,7 +333,8 @@ export function soundsLikeGivenName(name: string, other: string): boolean {
 /** 张慧敏 is how 仉慧敏 is heard. Of two syllables, 陆平 and 路平 are two as easily. And 因为建军 tells of no 韦建军: whoever hears
  *  a surname writes one. Nor does 秀云和俊杰 tell of 何俊杰 by all of his name. */
 export function soundsAlike(name: string, other: string): boolean {
-  const hasSurname = name.length > 3 || (SURNAMES.has(other.charAt(0)) && !other.startsWith('和'))
+  const [first, otherFirst] = [name.charAt(0), other.charAt(0)]
+  const hasSurname = name.length > 3 || first === otherFirst || (SURNAMES.has(otherFirst) && otherFirst !== '和')
   const isClear = name.length > 2 && name.length === other.length && isHan(name + other) && hasSurname
   return isClear && spell(name) === spell(other)
 }
@@ -344,6 +346,24 @@ function areListed(one: string, other: string, text: string): boolean {
     forms.some((form) => form && [form + and + other, other + and + form].some((list) => findFirst(text, list) >= 0)),
   )
 }
+
+/** 户口本上是柯善友，身份证上是柯善有: in one sentence nobody writes a name in two ways unless he means the difference, nor does he quote
+ *  how it is written otherwise, as in 写成“沙雪文”了. */
+export function tellsApart(name: string, written: string, text: string): boolean {
+  return Array.from(findEach(text, written)).some((start) => {
+    const end = start + written.length
+    const isQuoted = /[“"'「『]/.test(text.charAt(start - 1)) && /[”"'」』]/.test(text.charAt(end))
+    const [before = ''] = SENTENCE_BEFORE.exec(text.slice(Math.max(0, start - NEAR), start)) ?? []
+    const [behind = ''] = SENTENCE_BEHIND.exec(text.slice(end, end + NEAR)) ?? []
+    return isQuoted || AS_WRITTEN.test(before) || before.includes(name) || behind.includes(name)
+  })
+}
+
+/** Who speaks into his phone makes no full stops. */
+const NEAR = 40
+const SENTENCE_BEFORE = /(?:[^。！!？?\n]|[？?](?=还是))*$/
+const SENTENCE_BEHIND = /^(?:[^。！!？?\n]|[？?](?=还是))*/
+const AS_WRITTEN = /[写打印录签][成错]了?$/
 
 const isHan = (name: string) => /^\p{Script=Han}+$/u.test(name)
 const spell = remember((name) => pinyin(name, { toneType: 'none', surname: 'head' }))

@@ -12,11 +12,12 @@ import {
   readMinorityName,
   startsMinorityName,
 } from './minorityNames'
-import { EVERYDAY_SURNAMES } from './nameCharacters'
+import { EVERYDAY_SURNAMES, isGivenCharacter, SELDOM_ALONE } from './nameCharacters'
 import type { ReadName } from './nameReader'
 import { COMPOUND_SURNAMES, NOT_IN_NAME, NOT_IN_ORG_NAME, SHOP, SURNAMES } from './partyWords'
 import {
   ALWAYS_APART,
+  hasClearEdges,
   hasTypicalGivenName,
   isOrdinaryWord,
   readPersonName,
@@ -28,7 +29,9 @@ import { divideIntoWords, isBetweenWords, isDictionaryWord, KIND, kindOfWord } f
 import { isTrade } from './trades'
 import { findEach, findFirst, replaceWords } from './wordSearch'
 
-export function cutNames(found: readonly ReadName[], text: string): ReadName[] {
+export function cutNames(read: readonly ReadName[], text: string): ReadName[] {
+  const halfKnown = findHalfKnown(text)
+  const found = [...read.filter(({ word }) => !halfKnown.some((name) => name.word === word)), ...halfKnown]
   const persons = found.flatMap(({ kind, word }) => (kind === 'person' ? word : []))
   // Where 巴合提 is somebody, 巴合提到 tells of no 巴合.
   const isBeginning = ({ kind, word }: ReadName) =>
@@ -64,6 +67,22 @@ export function cutNames(found: readonly ReadName[], text: string): ReadName[] {
       .flatMap((name) => cutAround(name, text)),
   ]
 }
+
+/** 郗什么阳: whoever tells so much of a name means somebody. But 付什么利息 asks for interest, and 安什么心 for an intention. */
+const findHalfKnown = (text: string): ReadName[] =>
+  Array.from(text.matchAll(HALF_KNOWN)).flatMap(({ index, 0: word }) => {
+    const last = word.slice(-1)
+    const next = text.charAt(index + word.length)
+    const isName =
+      SURNAMES.has(word.charAt(0)) &&
+      isGivenCharacter(last) &&
+      !SELDOM_ALONE.has(last) &&
+      hasClearEdges(text, index, index + word.length) &&
+      // 拿了张什么竞业的纸
+      !(next && isOrdinaryWord(last + next))
+    return isName ? { kind: 'person', word, most: 1, least: 1 } : []
+  })
+const HALF_KNOWN = /\p{Script=Han}(?:什么|啥)\p{Script=Han}/gu
 
 /** 沙玛建华 and 海来日火 are no 沙玛建 and 海来日. */
 const isClearlyForeign = ({ kind, word, most }: ReadName) =>
@@ -168,8 +187,9 @@ const isWholeName = (name: string) =>
 function withLastCharacter(word: string, text: string): string {
   const end = findFirst(text, word) + 2
   // 田尤素夫
-  const given = word.length === 2 && SURNAMES.has(word.charAt(0)) ? readMinorityName(text.slice(end - 1, end + 5)) : ''
-  if (given.length > 2) return word.charAt(0) + given
+  const foreign =
+    word.length === 2 && SURNAMES.has(word.charAt(0)) ? readMinorityName(text.slice(end - 1, end + 5)) : ''
+  if (foreign.length > 2) return word.charAt(0) + foreign
   const last = text.charAt(end)
   // 普正发九几年种的树
   const isTitled = (start: number) =>
@@ -177,6 +197,19 @@ function withLastCharacter(word: string, text: string): string {
     /^[零〇一二三四五六七八九]几年/.test(text.slice(start, start + 3))
   // 其父权志发生前入住
   const isDead = text.slice(end + 1, end + 3) === '生前'
+  // 她妈叫逯改转，打了条 and 经营者“翁楚填”, and 雷军社29岁, where 军社 stands without 雷 too. But 小芸借 tells of no 邱芸借.
+  const given = word.charAt(1) + last
+  const isAlone = (start: number) =>
+    !`${word.charAt(0)}老小大阿`.includes(text.charAt(start - 1)) &&
+    // 代买秀兰签 tells of 买秀兰.
+    text.charAt(start + 2) !== text.charAt(end + 1) &&
+    isBetweenWords(text, start, start + 2)
+  const isNamed = () =>
+    (/[叫“"]/.test(text.charAt(end - 3)) && /^[，。；,;”"\n]?$/.test(text.charAt(end + 1))) ||
+    (!SURNAMES.has(given.charAt(0)) &&
+      !isDictionaryWord(given) &&
+      !isOrdinaryWord(given) &&
+      Array.from(findEach(text, given)).some(isAlone))
   const isCut =
     SURNAMES.has(word.charAt(0)) &&
     // 刘姐说老板换人了
@@ -186,7 +219,7 @@ function withLastCharacter(word: string, text: string): string {
     // 蒋俊系夫妻
     !ALWAYS_APART.has(last) &&
     !isTitled(end) &&
-    (isDead || isTitled(end + 1))
+    (isDead || isTitled(end + 1) || isNamed())
   // 陈丽嫦 is no 陈丽 either: 嫦 begins no word.
   const isRare =
     /\p{Script=Han}/u.test(last) &&
@@ -199,7 +232,7 @@ function withLastCharacter(word: string, text: string): string {
 /** 热合曼经理 is 热合曼, 张三丰诉李四 are two, 被告方芳 is 方芳, and 解聘恒泰物业 is 恒泰物业. */
 function cutName(name: ReadName, text: string): ReadName[] {
   if (name.kind === 'company') {
-    return splitCompanies(withTrade(withWholeWord(name.word, text), text), text).map((word) => ({
+    return splitCompanies(withTrade(withWholeWord(name.word, text, true), text), text).map((word) => ({
       ...name,
       word: cutCompany(withoutTownship(withoutFee(word, text), text)),
     }))
@@ -253,13 +286,16 @@ const isEven = (word: string, text: string) =>
   Array.from(findEach(text, word)).every((start) => /[都也]/.test(text.charAt(start + word.length)))
 
 /** C区218号摊 in C区218号摊位, and 指尖花美 in 指尖花美甲店 */
-function withWholeWord(name: string, text: string): string {
+function withWholeWord(name: string, text: string, isFirm = false): string {
   // 鉴定所说 tells what a 鉴定所 says.
   if (/[所行院]$/.test(name)) return name
   const start = findFirst(text, name)
   let length = 0
   for (const word of divideIntoWords(text.slice(start, start + name.length + 4))) {
-    length += word.length
+    const end = length + word.length
+    if (isFirm && end > name.length && isToldOfFirm(word, text.slice(start, start + end + 5), length))
+      return name.slice(0, length)
+    length = end
     if (length >= name.length) break
   }
   const longer = text.slice(start, start + length)
@@ -267,6 +303,15 @@ function withWholeWord(name: string, text: string): string {
   const isAlone = () => Array.from(findEach(text, name)).some((place) => !text.startsWith(longer, place))
   return start < 0 || (longer !== name && isAlone()) ? name : longer
 }
+
+/** 抚顺石化机修来料加工 tells what is made for 抚顺石化机修. But 安泽心血管病医院 is a hospital, and 连云港海州湾 alone a bay. */
+function isToldOfFirm(word: string, text: string, start: number): boolean {
+  const isThing = word.length > 2 && kindOfWord(word) === KIND.common && !isTrade(word)
+  const hasName = () => kindOfWord(divideIntoWords(text.slice(0, start)).at(-1) ?? '') !== KIND.place
+  return isThing && start > 2 && hasName() && !FIRM_GOES_ON.test(text.slice(start + word.length))
+}
+
+const FIRM_GOES_ON = /^\p{Script=Han}{0,3}(?:[院校所厂店]|公司)/u
 
 /** 睿瞳医疗 and 海天阁酒楼, but 睿瞳设计费 is what 睿瞳 asks */
 function withTrade(company: string, text: string): string {

@@ -31,6 +31,8 @@ import {
   findHeardGivenNames,
   findMisspelt,
   listOtherPrints,
+  soundsAlike,
+  tellsApart,
 } from './misspelt'
 import { EVERYDAY_SURNAMES, isGivenCharacter } from './nameCharacters'
 import { isOnlyFee } from './nameEdges'
@@ -325,13 +327,31 @@ function listCandidates(terms: MaskTerm[], corpus: string): Candidate[] {
   const unclear = [...companyForms.keys()].filter(
     (form) => !persons.includes(form) && !companies.some(({ value }) => value === form) && !isPublic(form),
   )
-  const values = new Set(terms.map(({ value }) => value.trim()))
+  // Where Kenny Lang 郎 is 郎启航, 郎经理 may be nobody else.
+  const allInLetters = new Set([...latinForms.values()].flat())
+  const isInLetters = ({ value, isFound }: MaskTerm) =>
+    isFound && / \p{Script=Han}$/u.test(value) && allInLetters.has(value)
+  const listedPersons = listPersons(
+    names.filter((term) => isPersons(term) && !isInLetters(term)),
+    corpus,
+    spacedNames,
+    meant,
+    listed,
+  )
+  const values = new Set([...terms, ...listedPersons].map(({ value }) => value.trim()))
   const called = [...latinForms].filter(([value]) => !values.has(value))
   const all = [
     ...candidates,
-    ...called.map(([value, forms]) => ({ value, kind: 'person' as const, isFound: true, forms })),
+    // Mr. Zhuang may be any 庄.
+    ...called.map(([value, forms]) => ({
+      value,
+      kind: 'person' as const,
+      isFound: true,
+      forms,
+      isUnclear: /^..?某$/.test(value),
+    })),
     ...unclear.map((value) => ({ value, kind: 'company' as const, isFound: true, forms: [value] })),
-    ...listPersons(names.filter(isPersons), corpus, spacedNames, meant, listed),
+    ...listedPersons,
   ].map((candidate: Candidate): Candidate => {
     const inLetters = latinForms.get(candidate.value)
     if (!inLetters) return candidate
@@ -493,8 +513,7 @@ function joinAliases(candidates: Candidate[], corpus: string): Candidate[] {
     // 龙求保，就是金秀的爹, and 我是佟丽艳，就是刘淑芬介绍来的那个
     const isWhole = !/就是/.test(between) || /^$|[^\p{Script=Han}]/u.test(behind)
     const areFirms = one.kind === 'company' && other.kind === 'company'
-    const isAlias =
-      isInBrackets || isNaming || ALSO_CALLED.test(between) || (areFirms && isRenamed(corpus, start, between))
+    const isAlias = isInBrackets || isNaming || ALSO_CALLED.test(between) || (areFirms && ITS_SIGN.test(between))
     if (isFree && !isEither && isWhole && behind !== '的' && isAlias) {
       ownersOf.set(alias, (ownersOf.get(alias) ?? new Set()).add(owner))
     }
@@ -517,18 +536,6 @@ function joinAliases(candidates: Candidate[], corpus: string): Candidate[] {
 
 /** 光明灶具的商标“皖焰”, and 鲸鱼湾游泳健身馆（店招：鲸鱼湾亲子游泳） */
 const ITS_SIGN = /^(?:的|[（(])?(?:注册)?(?:商标|品牌|字号|店招|招牌|门头)(?:名称?)?[是为叫]?[:：]?[“"「]?$/
-
-/** 企业名称：宁波海韵文化有限公司 曾用名：宁波潮声贸易有限公司, or 变更前 and 变更后 where the name has changed. Shareholders change too. */
-function isRenamed(corpus: string, start: number, between: string): boolean {
-  if (RENAMED.test(between) || ITS_SIGN.test(between)) return true
-  const isName = /名称[\s|｜,]*(?:(?:变更|更名)前[:：]\s*)?[“"]?$/.test(corpus.slice(Math.max(0, start - 16), start))
-  return (
-    isName && /^[”"]?[\s|｜,，；;]+(?:(?:变更|更名)后[:：]\s*)?[“"]?$/.test(between) && /(?:变更|更名)前/.test(corpus)
-  )
-}
-
-const RENAMED =
-  /^[”"」]?[\s|｜，,；;、]*[（(]?(?:(?:曾用|原|现)名称?|前身|以前叫|(?:后来?|现|已|20\d\d年)?(?:更名|改名|名称变更|整体变更))[是为叫成]?[\s|｜:：]*[“"「]?$/
 
 /** Who says 我是负责人洪美玲, or who was spoken of last before 后来才知道她本名叫蒙丹. */
 function findNamesake(
@@ -565,7 +572,7 @@ function isWholeName({ value, kind }: Candidate): boolean {
 
 const ALSO_CALLED = new RegExp(
   '^[”"）)]?[，,、 ]?[（(]?(?:也?就是(?!说)|即(?:[原被]告|第三人|证人)?(?:.{0,4}(?:总|经理|[员长人]))?|(?<=^[”"])叫|(?:(?:[我他她咱]们|大家|人家|工友们?|村里人?)都?|都)[叫喊管][他她]叫?|' +
-    '(?:小名|乳名|身份证名|绰号|外号|昵称|花名|网名|人称|曾用名|又名|原名|别名|英文名|真名|本名|大名|全名|中文名)(?:好像|应该|其实)?[叫是为]?)[:： ]?[“"「]?$',
+    '(?:小名|乳名|身份证名|绰号|外号|昵称|花名|网名|人称|又名|别名|英文名|真名|本名|大名|全名|中文名)(?:好像|应该|其实)?[叫是为]?)[:： ]?[“"「]?$',
 )
 const OF_PERSON = /[小乳]名|绰号|外号|昵称|花名/
 const IN_BRACKETS = /^(?:先生|女士|小姐|律师|经理|总)? ?[（(][“"]?$/
@@ -600,6 +607,7 @@ function listPersons(
   roster: ReadonlySet<string>,
 ): Candidate[] {
   const givenNames = new Set(terms.map(({ value }) => value.slice(surnameOf(value).length)))
+  const values = new Set(terms.map(({ value }) => value))
   const called = terms.flatMap(({ value, isFound, address = readCalledName(value, givenNames) }) => {
     // 蓝细妹 is on the roster, and 程程 is a child of 程刚. 红红 may be 顾晓红.
     const isFamily = SURNAMES.has(value.charAt(0))
@@ -616,7 +624,9 @@ function listPersons(
       !isFound && (value.length > 2 || !address?.isSurname || /^.[生导监太兄公婆姆妗舅姑爹嫲]$/.test(value))
     // 阿余尔布 is on the roster beside 阿余木呷.
     const isLong = !isFound && value.length > 3 && !address?.isSurname
-    const isWhole = (isFamily && (isListed || isChild)) || isLong
+    // 江依妹 is called 依妹 too.
+    const hasShortForm = isFamily && !address?.isSurname && value.length === 3 && values.has(value.slice(1))
+    const isWhole = (isFamily && (isListed || isChild)) || isLong || hasShortForm
     return address && !isWhole ? [{ value, address }] : []
   })
   const nicknames = new Set(called.map(({ value }) => value))
@@ -625,6 +635,13 @@ function listPersons(
   const whole = others.filter(({ value }) => !misspelt.has(value))
   const names = whole.map(({ value }) => value)
   const { owners, strangers } = findGivenNames(names, corpus, roster)
+  // 身份证上是柯善有 tells of a name that differs, and not of the client alone.
+  for (const [form, owner] of [...misspelt, ...owners]) {
+    if (!owner || !soundsAlike(owner, form) || !tellsApart(owner, form, corpus)) continue
+    misspelt.delete(form)
+    owners.delete(form)
+    strangers.add(form)
+  }
   // 古丽 is 古丽娜尔, if nobody else is called so.
   for (const { value, isFound } of whole) {
     const [longer, another] = isFound ? names.filter((name) => name !== value && name.startsWith(value)) : []

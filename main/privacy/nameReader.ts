@@ -37,22 +37,14 @@ export function readNames(text: string, least: number): Reading {
   const { sums, wordPlaces } = addUpTraits(text)
   const shares = weighLabels(sums)
   readAgain(text, wordPlaces, shares)
+  joinLetters(text, shares)
   const { kinds, surnames } = findCandidates(text, shares, least)
-  const names = new Map<string, ReadName>()
-  for (const { word, start } of findWords(text, [...kinds.keys()])) {
-    const kind = kinds.get(word)
-    if (!kind) continue
-    // In 莽哥钵钵鸡 the shop has the name of 莽哥, and is no plain word.
-    let [likelihood, anyName] = [1, 1]
-    for (let place = start; place < start + word.length; place++) {
-      likelihood = Math.min(likelihood, likelihoodOf(kind, shares, place))
-      anyName = Math.min(anyName, 1 - shareOf(shares, place, LABEL.nothing))
-    }
-    const { most = 0, least = 1 } = names.get(word) ?? {}
-    names.set(word, { kind: kind.name, word, most: Math.max(most, likelihood), least: Math.min(least, anyName) })
-  }
+  const places = new Map([...kinds.keys()].map((word) => [word, [] as number[]]))
+  for (const { word, start } of findWords(text, [...kinds.keys()])) places.get(word)?.push(start)
   return {
-    names: [...names.values()],
+    names: Array.from(kinds, ([word, kind]) => joinPlaces(word, places.get(word) ?? [], kind, shares)).filter(
+      ({ most }) => most > 0,
+    ),
     surnames,
     weigh: (words) => weighWords(text, shares, words, () => true),
     weighBegun: (words) => weighWords(text, shares, words, (place) => !goesOn(shares, place)),
@@ -61,9 +53,11 @@ export function readNames(text: string, least: number): Reading {
 }
 
 type Kind = { name: ReadName['kind']; first: number; rest: number }
+const PERSON: Kind = { name: 'person', first: LABEL.person, rest: LABEL.restOfPerson }
+const COMPANY: Kind = { name: 'company', first: LABEL.company, rest: LABEL.restOfCompany }
 const KINDS: readonly Kind[] = [
-  { name: 'person', first: LABEL.person, rest: LABEL.restOfPerson },
-  { name: 'company', first: LABEL.company, rest: LABEL.restOfCompany },
+  PERSON,
+  COMPANY,
   { name: 'address', first: LABEL.address, rest: LABEL.address },
   { name: 'identifier', first: LABEL.identifier, rest: LABEL.identifier },
 ]
@@ -74,6 +68,30 @@ const shareOf = (shares: Float32Array, place: number, label: number) => shares[p
 function likelihoodOf({ first, rest }: Kind, shares: Float32Array, place: number): number {
   return first === rest ? shareOf(shares, place, first) : shareOf(shares, place, first) + shareOf(shares, place, rest)
 }
+
+/** 蝶梦 writes three times, and sounds like a firm once: all places together tell who it is. */
+function joinPlaces(word: string, starts: readonly number[], kind: Kind, shares: Float32Array): ReadName {
+  const leastOf = (start: number, weigh: (place: number) => number) => {
+    let least = 1
+    for (let place = start; place < start + word.length; place++) least = Math.min(least, weigh(place))
+    return least
+  }
+  const weighAs = (one: Kind) => {
+    const weights = starts.map((start) => leastOf(start, (place) => likelihoodOf(one, shares, place)))
+    const [most, sum] = [weights.reduce((a, b) => Math.max(a, b), 0), weights.reduce((a, b) => a + b, 0)]
+    return { kind: one.name, most, sum }
+  }
+  const [person, company] = [weighAs(PERSON), weighAs(COMPANY)]
+  const party = person.most > CLEARLY_SOMEBODY || person.sum >= company.sum ? person : company
+  const { kind: name, most } = kind === PERSON || kind === COMPANY ? party : weighAs(kind)
+  // In 莽哥钵钵鸡 the shop has the name of 莽哥, and is no plain word.
+  const isName = (place: number) => 1 - shareOf(shares, place, LABEL.nothing)
+  const least = starts.reduce((sofar, start) => Math.min(sofar, leastOf(start, isName)), 1)
+  return { kind: name, word, most, least }
+}
+
+/** 阿强 is somebody, however often the text has his 阿强织造厂. */
+const CLEARLY_SOMEBODY = 0.9
 
 /** What seems to go on without end, as encoded data, is read in pieces. */
 const MAX_LENGTH = 100
@@ -115,6 +133,31 @@ const trimSigns = remember((word) => word.replace(SIGNS_AROUND, '').replace(HALF
 const SIGNS_AROUND = /^[^\p{L}\d]+|[^\p{L}\d）)]+$/gu
 /** Brightlane Ltd), but not 亮程（香港） */
 const HALF_BRACKET = /^([^（(]*)[）)]$/
+
+/** In letters a whole word is a name or none, and of one kind: Porter is no firm for half of its letters. */
+function joinLetters(text: string, shares: Float32Array): void {
+  for (const { index, 0: word } of text.matchAll(WORD_IN_LETTERS)) {
+    const places = Array.from(word, (_, place) => index + place)
+    const means = Array.from(
+      { length: LABELS },
+      (_, label) => places.reduce((sum, place) => sum + shareOf(shares, place, label), 0) / word.length,
+    )
+    const { person, restOfPerson, company, restOfCompany } = LABEL
+    const weigh = (...labels: number[]) => labels.reduce((sum, label) => sum + (means[label] ?? 0), 0)
+    const isPerson = weigh(person, restOfPerson) >= weigh(company, restOfCompany)
+    const [first, rest] = isPerson ? [person, restOfPerson] : [company, restOfCompany]
+    const begins = !goesOn(shares, index)
+    const name = weigh(person, restOfPerson, company, restOfCompany)
+    // The Carbon of a ThinkPad X1 Carbon Gen 11
+    if (weigh(LABEL.address, LABEL.identifier) > name) continue
+    for (const label of [person, restOfPerson, company, restOfCompany]) means[label] = 0
+    for (const place of places) {
+      shares.set(means, place * LABELS)
+      shares[place * LABELS + (begins && place === index ? first : rest)] = name
+    }
+  }
+}
+const WORD_IN_LETTERS = /(?<![\p{Script=Latin}\d_.@/-])\p{Lu}\p{Ll}{2,}(?![\p{Script=Latin}\d_@])/gu
 
 /** With a character on each side, since 常说 alone is in 经常说 too. */
 function readLoneSurname(text: string, start: number, shares: Float32Array): Address | null {

@@ -7,7 +7,7 @@ import { brandOf, isBrandLonger, isOwnersName, isTakenFrom, kindOf, tellsOnlyOf 
 import { findCompanies, isCompanyName, isSentenceWord } from './companyNames'
 import { CLEAR_OF_WORD, isEverybodys, isOnlyWord, isPublic, judgeNames } from './judgedNames'
 import { ANY_ORGANISATION, findGoods, findHeadedWords, findLabelled, findPlacesAndPosts } from './labelledNames'
-import { findLatinNames } from './latinNames'
+import { findForeignFirms, findLatinNames, TRADE_IN_ENGLISH } from './latinNames'
 import { type MaskTerm, toTerm } from './maskTerms'
 import { isForeignName, isMinorityName, isTransliterated, joinMinorityNames } from './minorityNames'
 import { EVERYDAY_SURNAMES } from './nameCharacters'
@@ -97,6 +97,7 @@ export function discoverNames(
     ...findLongerNames(text, told),
     ...findOtherFamilies(text, told, toldForms),
     ...findOwnFirms(text, told, toldForms),
+    ...findForeignFirms(text, told, toldForms),
     ...otherBrands,
   ]
   const companyForms = [...toldForms, ...told].flatMap(({ kind, value }) =>
@@ -125,6 +126,7 @@ export function discoverNames(
     .flatMap(cutTerm)
     .map((term) => (term.kind === 'person' ? { ...term, value: withoutFirmBefore(term.value, companyForms) } : term))
     .map((term) => withoutPostBefore(term, reading))
+    .map((term) => readPersonIn(term, reading))
     .concat(writers.filter(isWhole))
   // 幸总：建议年底前关店
   const sentences = named.flatMap(({ value, kind }) => (kind === 'company' && !value.endsWith('公司') ? value : []))
@@ -138,7 +140,9 @@ export function discoverNames(
       ((!sentences.includes(value) || likely.includes(value)) && (phrases.get(value) ?? 1) > 0.05),
   )
   // 吕梅证明某某公司没有付款: nobody else would look for 吕梅 there.
-  const wholeCompanies = findWholeCompanies(open, labelled, isVocabulary).filter((value) => !isStandIn(value, text))
+  const wholeCompanies = findWholeCompanies(open, labelled, isVocabulary).filter(
+    (value) => !isStandIn(value, text) && readPersonIn({ kind: 'company', value }, reading).kind === 'company',
+  )
   // Nor is any half of 中国移动通信集团江苏有限公司苏州分公司 a name, where that is nobody.
   const companies = wholeCompanies.filter((value) => !isEverybodys(value) || isPartyThere(value, text))
   const nobody = wholeCompanies.filter((value) => !companies.includes(value))
@@ -227,7 +231,10 @@ export function discoverNames(
     (joinsTold(term, companyForms, told) && !otherBrands.some(({ value }) => value === term.value))
   // 文旅 孔令桥, where 孔孟之乡文旅 is a party
   const isPartOfFirm = ({ kind, value }: MaskTerm) =>
-    kind === 'person' && !hasTypicalGivenName(value) && [...kinds].some((words) => words.includes(value))
+    kind === 'person' &&
+    ((!hasTypicalGivenName(value) && [...kinds].some((words) => words.includes(value))) ||
+      // Deccan Toys
+      value.split(' ').some((word, index) => index > 0 && TRADE_IN_ENGLISH.test(word)))
   return {
     ...reading,
     ...judged,
@@ -464,6 +471,19 @@ function withoutPostBefore(term: MaskTerm, { names }: Reading): MaskTerm {
       term.value.endsWith(word),
   )
   return name ? { ...term, value: name.word } : term
+}
+
+/** 强建社 has no legal form, and 阴晓峰公司决议效力确认纠纷 is about 阴晓峰: where the reader sees somebody and no firm, there is none. */
+function readPersonIn(term: MaskTerm, { names }: Reading): MaskTerm {
+  if (term.kind !== 'company') return term
+  const inside = names.filter(({ word }) => word.length > 1 && (term.value.includes(word) || word.includes(term.value)))
+  const person = inside.find(({ kind, word, most }) => kind === 'person' && most > 0.9 && term.value.includes(word))
+  const [, behind = ''] = person ? term.value.split(person.word) : []
+  // But 王淑芬裁缝店 is a shop.
+  const isFirm = behind !== '公司' && /(?:公司|集团|中心|合伙[）)]|[店厂社行馆所部室场坊园院铺])$/.test(behind)
+  return person && !isFirm && inside.every(({ kind }) => kind === 'person')
+    ? { kind: 'person', value: person.word }
+    : term
 }
 
 /** What the sentences name beside those who are known. */

@@ -2,6 +2,7 @@
 
 import { committeeOf } from './committees'
 import { brandOf, readPlaceBehind } from './companyForms'
+import { findPhrases } from './englishWords'
 import { isEverydayWord } from './everydayWords'
 import { listFrames, readFrame, standsForPerson } from './givenNames'
 import { findNamesakes, goesOnInWord, isCutDown } from './institutionForms'
@@ -51,7 +52,7 @@ export function keepPlainWords(state: MaskState, names: PassNames): void {
         findFirst(names.corpus, word + name.slice(length)) >= 0,
     )
   for (const word of state.keptWords) if (whole.some((name) => cutsName(word, name))) state.keptWords.delete(word)
-  for (const place of findOtherVillages(known)) state.keptWords.add(place)
+  for (const place of [...findOtherVillages(known), ...findPhrases(names.corpus)]) state.keptWords.add(place)
 }
 
 /** 大石桥村委会 isn't that of 石桥村. But 去年前石桥村 has a new one. */

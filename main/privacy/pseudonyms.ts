@@ -54,7 +54,8 @@ export function createPseudonyms(
     // 甲乙单位 for 明德, where 明德小学 is 甲小学 and 明德中学 乙中学
     const [first = kindOf(name), ...others] = new Set(owners.map(kindOf))
     const kind = others.length === 0 ? first : [first, ...others].includes('公司') ? '公司' : '单位'
-    const isFree = (letter: string) => !letters.has(letter) && !isTaken(letter + kind)
+    // A model may call 甲保险公司 甲公司.
+    const isFree = (letter: string) => !letters.has(letter) && !isTaken(letter + kind) && !isTaken(`${letter}公司`)
     const shared = [...new Set(owners.flatMap((owner) => letterOfName.get(owner) ?? []))].join('')
     // A company's letter may be lower than its place on the roster.
     let letter = shared.length > 1 ? shared : writePlace('', place)
@@ -101,6 +102,8 @@ const KINDS: readonly (readonly [kind: string, name: RegExp])[] = [
   ['事务所', /事务所(?:有限(?:责任)?公司|[（(](?:特殊)?普通合伙[）)])$/],
   ['信用社', /信用(?:合作)?联社$/],
   ['银行', /(?:银行(?:股份)?(?:有限公司)?|[支分]行|银行.*信用卡中心)$/],
+  // An insurer pays for others, up to a limit. But 平安保险代理有限公司 only sells policies, and 昆山保险柜有限公司 safes.
+  ['保险公司', /(?:保险|[财产寿]险|人寿|人保)(?:[（(]?(?:集团|控股|股份|有限|公司).*|[^有限]{0,8}[分支]公司)?$/],
   ['研究院', /科学院$/],
   ['供销社', /供销.*社$/],
   ['合作社', /(?:联合社|经联社)$/],

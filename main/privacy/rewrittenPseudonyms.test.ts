@@ -41,3 +41,21 @@ test.each(answers)('%s', (answer, restored) => {
   expect(restoreText(answer, state)).toBe(restored)
   expect(streamAnswer(answer, state)).toBe(restored)
 })
+
+test.each([
+  ['甲公司、乙保险公司应当赔偿', `${A}、平安财产保险股份有限公司应当赔偿`],
+  [
+    '甲、乙两公司应当赔偿，乙公司在限额内先行赔付',
+    `${A}、平安财产保险股份有限公司应当赔偿，平安财产保险股份有限公司在限额内先行赔付`,
+  ],
+  ['乙保险股份有限公司，乙保险拒赔', '平安财产保险股份有限公司，平安财产保险股份有限公司拒赔'],
+  [
+    'Insurance Company B shall pay, and Company B has not',
+    '平安财产保险股份有限公司 shall pay, and 平安财产保险股份有限公司 has not',
+  ],
+])('an insurer comes back, whatever the model calls him: %s', (answer, restored) => {
+  const insurer = '平安财产保险股份有限公司'
+  const state = sendRequest(`${A}投保，被告${insurer}拒赔，王海涛受伤`, [A, insurer, '王海涛'])
+  expect(restoreText(answer, state)).toBe(restored)
+  expect(streamAnswer(answer, state)).toBe(restored)
+})

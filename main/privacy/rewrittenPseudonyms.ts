@@ -19,10 +19,13 @@ export function readRewritings(byToken: ReadonlyMap<string, string>): Rewritings
   const tokens = [...byToken.keys()]
   const persons = tokens.filter((token) => /[某小].$/.test(token) && !callsFirm(token))
   const labels = tokens.filter((token) => token.startsWith('【'))
+  const companies = new Map(tokens.flatMap((token) => (COMPANY.test(token) ? [[token.charAt(0), token]] : [])))
+  const insurers = [...companies].flatMap(([letter, token]) => (token.endsWith('保险公司') ? letter : []))
   const rules = [
     ...(persons.length > 1 ? [joinPersons(persons, tokens.filter(callsFirm))] : []),
-    joinCompanies(byToken),
-    extendCompanies(byToken),
+    joinCompanies(companies),
+    extendCompanies(companies, byToken),
+    ...(insurers.length > 0 ? [shortenInsurers(insurers)] : []),
     ...(labels.length > 0 ? [joinLabels(labels), bareLabels(labels)] : []),
     ...ENGLISH,
   ].map((rule) => ({ ...rule, pattern: new RegExp(`^(?:${rule.source})`) }))
@@ -67,8 +70,10 @@ function joinPersons(persons: readonly string[], firms: readonly string[]): Rule
   }
 }
 
+const COMPANY = new RegExp(`^${LETTER}(?:保险)?公司$`)
+
 /** 甲、乙两公司 and 甲乙公司 */
-const COMPANIES = `(?<!某)${LETTER}(?:${AND}?${LETTER})+(?:[这两二三四五六七八九]{1,2}家?)?公司`
+const COMPANIES = `(?<!某)${LETTER}(?:${AND}?${LETTER})+(?:[这两二三四五六七八九]{1,2}家?)?(?:保险)?公司`
 const ALL_COMPANIES = new RegExp(COMPANIES, 'g')
 
 /** With 甲公司、乙公司 for 甲、乙两公司, be they clients or not. */
@@ -80,27 +85,40 @@ export const spellOutCompanies = (text: string) =>
       .replace(LETTERS, '$&公司'),
   )
 
-function joinCompanies(byToken: ReadonlyMap<string, string>): Rule {
+/** `companies` tells the pseudonym of each letter. */
+function joinCompanies(companies: ReadonlyMap<string, string>): Rule {
   return {
     source: COMPANIES,
     spellOut: (found, before) => {
-      const areKnown = (found.match(LETTERS) ?? []).every((letter) => byToken.has(`${letter}公司`))
-      return areKnown && !BEHIND_LETTER.test(before) ? spellOutCompanies(found) : found
+      const areKnown = (found.match(LETTERS) ?? []).every((letter) => companies.has(letter))
+      return areKnown && !BEHIND_LETTER.test(before)
+        ? spellOutCompanies(found).replace(ONE_COMPANY, (company) => companies.get(company.charAt(0)) ?? company)
+        : found
     },
+  }
+}
+
+const ONE_COMPANY = new RegExp(`${LETTER}公司`, 'g')
+
+/** 甲公司 for 甲保险公司 */
+function shortenInsurers(letters: readonly string[]): Rule {
+  return {
+    source: `(?<!某)[${letters.join('')}](?:公司|保险(?!公司))`,
+    spellOut: (found, before) => (BEHIND_LETTER.test(before) ? found : `${found.charAt(0)}保险公司`),
   }
 }
 
 const LEGAL_FORM = '(?:集团|股份){0,2}有限(?:责任)?公司'
 
 /** 甲有限公司 and 甲公司有限公司, but 甲科技有限公司 only for who has that name. */
-function extendCompanies(byToken: ReadonlyMap<string, string>): Rule {
+function extendCompanies(companies: ReadonlyMap<string, string>, byToken: ReadonlyMap<string, string>): Rule {
   return {
     source: `${LETTER}(?:公司|(?!公司)[\\u4e00-\\u9fa5]{2,4}?)?${LEGAL_FORM}`,
     spellOut: (found, before) => {
-      const company = `${found.charAt(0)}公司`
+      const company = companies.get(found.charAt(0)) ?? ''
       const rest = found.slice(1).replace(/^公司/, '')
       const isOwn = new RegExp(`^${LEGAL_FORM}$`).test(rest) || byToken.get(company)?.endsWith(rest)
-      return byToken.has(company) && isOwn && !BEHIND_LETTER.test(before) ? company : found
+      return company && isOwn && !BEHIND_LETTER.test(before) ? company : found
     },
   }
 }
