@@ -3,9 +3,9 @@
 import { COMPANY_ORDINALS, COMPOUND_SURNAMES } from '../main/privacy/partyWords'
 
 const LETTERS = `[${COMPANY_ORDINALS.join('')}]`
-/** As the program writes them: 李某甲, 小丁, 乙公司, 【手机号1】. */
+/** As the program writes them: 李某甲, 李某, 小丁, 乙公司, 乙医院, 【手机号1】. */
 const PSEUDONYM = new RegExp(
-  `【\\p{Script=Han}+\\d+】|(?:${[...COMPOUND_SURNAMES].join('|')}|\\p{Script=Han})某{1,2}${LETTERS}|小${LETTERS}(?!某)|${LETTERS}+公司`,
+  `【\\p{Script=Han}+\\d+】|(?:${[...COMPOUND_SURNAMES].join('|')}|\\p{Script=Han})某{1,2}${LETTERS}?|小${LETTERS}(?!某)|${LETTERS}+(?:保险)?(?:公司|医院|银行|学校|[中小]学|幼儿园|合作社|事务所|小区|[店厂所村站])`,
   'gu',
 )
 

@@ -17,6 +17,7 @@ import { migrateDatabase } from '../main/database/migrate'
 import { createFolder } from '../main/folders/folders'
 import { buildMaskRules } from '../main/folders/maskRules'
 import { addFolderSubject, isStatuteVocabulary } from '../main/folders/subjects'
+import { isUnclearPerson } from '../main/privacy/pseudonyms'
 import { remember } from '../main/privacy/remember'
 import type { ChatMessage } from '../shared/ai/chat'
 import { type Alignment, alignTexts } from './alignTexts'
@@ -146,7 +147,8 @@ function compareTexts(
         lines.push(`${whose} left${isAsked ? ', asked about' : ''}: ${place}`)
       }
       for (const { at, pseudonym } of places) {
-        if (at < start || at >= end) continue
+        // 李某 is as unclear as the text.
+        if (at < start || at >= end || isUnclearPerson(pseudonym)) continue
         const forms = names.get(party) ?? new Map<string, Set<string>>()
         names.set(party, forms.set(pseudonym, (forms.get(pseudonym) ?? new Set()).add(text)))
       }
