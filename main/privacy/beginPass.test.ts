@@ -225,6 +225,12 @@ const cases = [
     masked: '叫郗某甲吧我回头问问，有个姓包的经理，叫包某甲。你应付什么利息？他安什么心',
   },
   {
+    why: 'a hospital without what is done there, and a firm without the day before it',
+    told: [],
+    text: '在大连同济骨科医院行保守治疗。By Friday, Ningbo Hengjing Import & Export Co., Ltd. will pay.',
+    masked: '在乙医院行保守治疗。By Friday, 甲公司 will pay.',
+  },
+  {
     why: 'nor does it leave how his name is written',
     told: ['冷沐瑶', '海富冰厂'],
     text: '冷沐瑶对吧 对头 沐浴的沐 瑶池的瑶，寒冷的冷。我叫蓬勃，就是蓬勃发展那两个字。欠海富冰厂的冰钱，红旗的红',

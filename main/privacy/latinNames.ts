@@ -12,7 +12,7 @@ const WORD = "[A-Z][\\p{Script=Latin}\\d'’&.-]*"
 const LEGAL_FORM =
   '(?:C[oO]\\.?,? ?(?:Ltd|LTD)|P(?:te|TE|ty|TY)\\.? ?(?:Ltd|LTD)|Ltd|LTD|Limited|LIMITED|LLC|LLP|Inc|Corp(?:oration)?|PLC|GmbH|AG|S\\.?A\\.?R\\.?L|S\\.?A\\.? de C\\.?V|S\\.?A\\.?S|S\\.?A|S\\.?p\\.?A|B\\.?V|DAC|K\\.?K|AS|A/S|A\\.[SŞ]|AB|ApS|Oyj?|OÜ|N\\.?V|S\\.?r\\.?l|L\\.?P|S\\.?L|KG|SE|Kft|s\\.r\\.o|[dD]\\.?o\\.?o|Sp\\.? z ?o\\.? ?o|Ltda?|Lda|JSC|OOO|Sdn\\.? Bhd|Berhad|Tbk|FZ(?:E|CO)|Solicitors|Law Firm|(?:Trading|Holdings|Industries|International|Logistics|Shipping|Shipyard|Factory|Group)(?! \\(?[A-Z]))\\.?'
 /** Baker, Smith & Jones LLP is one name. In "by Friday, Westmark Ltd" it begins behind the comma. */
-const LISTED = `(?:,(?=(?: ${WORD},?)+ (?:&|and) ))?`
+const LISTED = `(?:(?<!day),(?=(?: ${WORD},?)+ (?:&|and) ))?`
 const COMPANY = new RegExp(
   `(?<![\\p{Script=Latin}])(?!C[oO]\\.?,? ?(?:Ltd|LTD))${WORD}(?:${LISTED} +(?:\\(?${WORD}\\)?|of|and|ve|&|d[aiou]s?|del?(?: la)?)){0,7}?,? ${LEGAL_FORM}(?![\\p{Script=Latin}])`,
   'gu',

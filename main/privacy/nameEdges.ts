@@ -404,6 +404,8 @@ export function cutCompany(name: string): string {
       .replace(PLACE_BEFORE, '')
       .replace(/[（(][^（()）]*$|(?<=..)[和与及跟]$/, '')
       .replace(BEHIND_FIRM, '')
+      // 在同济骨科医院行保守治疗
+      .replace(/(?<=医院|卫生院|诊所)行$/, '')
       // 登记在冉三哥涮羊肉店名下
       .replace(/(?<=..[店厂行馆社])名$/, '')
       .replace(STAFF, '')
