@@ -243,6 +243,12 @@ const cases = [
     masked: '约9吨系客户甲公司来料加工，有来料单',
   },
   {
+    why: 'nor is how it is managed',
+    told: ['杭州千禾餐饮管理有限公司'],
+    text: '问下千禾管理制度怎么办',
+    masked: '问下甲公司管理制度怎么办',
+  },
+  {
     why: 'a sum above a firm is no part of its name either',
     told: [],
     text: '今欠材料款共计人民币壹拾贰万元整，定于年底付清120000\n江阴汇川达机械制造有限公司（章）',
