@@ -19,7 +19,7 @@ export class AddressPattern extends RegExp {
 }
 
 /** The end of the address of which `text` holds all up to `from`. */
-export function findAddressEnd(text: string, from: number): number {
+function findAddressEnd(text: string, from: number): number {
   let end = from
   // 12号 may be 12号铺. But 88号厂房 is what stands at 88号.
   const [last = ''] = WHAT_STANDS_THERE.test(text.slice(from, from + 3))

@@ -227,8 +227,8 @@ const cases = [
   {
     why: 'a hospital without what is done there, and a firm without the day before it',
     told: [],
-    text: '在大连同济骨科医院行保守治疗。By Friday, Ningbo Hengjing Import & Export Co., Ltd. will pay.',
-    masked: '在乙医院行保守治疗。By Friday, 甲公司 will pay.',
+    text: '在大连同济骨科医院行保守治疗。By Friday, Ningbo Hengjing Import & Export Co., Ltd. will pay. However, Smith & Jones LLP refused.',
+    masked: '在丙医院行保守治疗。By Friday, 甲公司 will pay. However, 乙公司 refused.',
   },
   {
     why: 'nor does it leave how his name is written',
@@ -245,8 +245,8 @@ const cases = [
   {
     why: 'nor is how it is managed',
     told: ['杭州千禾餐饮管理有限公司'],
-    text: '问下千禾管理制度怎么办',
-    masked: '问下甲公司管理制度怎么办',
+    text: '问下千禾管理制度怎么办，千禾管理层说团队换了',
+    masked: '问下甲公司管理制度怎么办，甲公司管理层说团队换了',
   },
   {
     why: 'a sum above a firm is no part of its name either',

@@ -40,9 +40,9 @@ export function createPersonSearch(names: readonly Called[], people: People): (o
     (readSide(one) && readSide(other) && readSide(one) !== readSide(other)) ||
     areListed(one.value, other.value, corpus) ||
     areTwoInSentence(one.value, other.value, corpus)
-  // 陈法官 is no client called 陈丽.
+  // 陈法官 is no client called 陈丽, nor 何医生 the 何玉兰 whom he treats.
   const isNoOfficial = (name: string, { address: { after } }: Called) =>
-    parties.has(name) && HOLDS_OFFICE.test(after) && !corpus.includes(name + after)
+    ((parties.has(name) && OFFICIAL.test(after)) || DOCTOR.test(after)) && !corpus.includes(name + after)
   /** One who is somebody else makes all of them unclear: where 贺一鸣's father is 老贺, 贺先生 may be either. */
   const areSeveral = remember((surname) => {
     const [name, another] = listBearers(surname)
@@ -374,9 +374,8 @@ const isMinor = (name: string, text: string) =>
 /** Whoever has such a title is seldom a party. */
 export const isOfficial = (title: string) => OFFICIAL.test(title)
 
-const OFFICES = '书记|支书|[村镇乡]长|法官|检察官|警官|律师|律|书记员|调解员|仲裁员|审判员'
-const OFFICIAL = new RegExp(`^(?:${OFFICES})$`)
-const HOLDS_OFFICE = new RegExp(`^(?:${OFFICES}|医生|医师|大夫|护士)$`)
+const OFFICIAL = /^(?:书记|支书|[村镇乡]长|法官|检察官|警官|律师|律|书记员|调解员|仲裁员|审判员)$/
+const DOCTOR = /^(?:医生|医师|大夫|护士)$/
 
 const RELATED = new RegExp(
   `${PARENT.source}|${CHILD.source}|(?:老?表|[堂表]?[哥弟姐妹]{1,2}|老[公婆]|爱人|亲戚)[叫是]?$`,

@@ -11,8 +11,8 @@ import { findEach } from './wordSearch'
 const WORD = "[A-Z][\\p{Script=Latin}\\d'’&.-]*"
 const LEGAL_FORM =
   '(?:C[oO]\\.?,? ?(?:Ltd|LTD)|P(?:te|TE|ty|TY)\\.? ?(?:Ltd|LTD)|Ltd|LTD|Limited|LIMITED|LLC|LLP|Inc|Corp(?:oration)?|PLC|GmbH|AG|S\\.?A\\.?R\\.?L|S\\.?A\\.? de C\\.?V|S\\.?A\\.?S|S\\.?A|S\\.?p\\.?A|B\\.?V|DAC|K\\.?K|AS|A/S|A\\.[SŞ]|AB|ApS|Oyj?|OÜ|N\\.?V|S\\.?r\\.?l|L\\.?P|S\\.?L|KG|SE|Kft|s\\.r\\.o|[dD]\\.?o\\.?o|Sp\\.? z ?o\\.? ?o|Ltda?|Lda|JSC|OOO|Sdn\\.? Bhd|Berhad|Tbk|FZ(?:E|CO)|Solicitors|Law Firm|(?:Trading|Holdings|Industries|International|Logistics|Shipping|Shipyard|Factory|Group)(?! \\(?[A-Z]))\\.?'
-/** Baker, Smith & Jones LLP is one name. In "by Friday, Westmark Ltd" it begins behind the comma. */
-const LISTED = `(?:(?<!day),(?=(?: ${WORD},?)+ (?:&|and) ))?`
+/** Baker, Smith & Jones LLP is one name. In "by Friday, Westmark Ltd" it begins behind the comma, and so does Ningbo Import & Export. */
+const LISTED = `(?:,(?= ${WORD}(?:, ${WORD})* (?:&|and) ))?`
 const COMPANY = new RegExp(
   `(?<![\\p{Script=Latin}])(?!C[oO]\\.?,? ?(?:Ltd|LTD))${WORD}(?:${LISTED} +(?:\\(?${WORD}\\)?|of|and|ve|&|d[aiou]s?|del?(?: la)?)){0,7}?,? ${LEGAL_FORM}(?![\\p{Script=Latin}])`,
   'gu',
@@ -56,10 +56,17 @@ export function findLatinCompanies(text: string): string[] {
       // SHOWS NOTIFY PARTY AS "TRAN GIA"
       / AS$/.test(name) && name === name.toUpperCase() && /^ ["“A-Z]/.test(text.slice(index + name.length))
         ? ''
-        : name.trim().replace(BEFORE_COMPANY, ''),
+        : withoutWordBefore(name.trim().replace(BEFORE_COMPANY, '')),
     ).filter(Boolean),
     ...(text.match(FORM_BEFORE) ?? []),
   ]
+}
+
+/** However, Baker, Smith & Jones LLP refused. */
+function withoutWordBefore(name: string): string {
+  const [first = '', ...others] = name.split(', ')
+  const rest = others.join(', ')
+  return / (?:&|and) /.test(rest) && isNoSurname(first.split(' ').at(-1) ?? '') ? withoutWordBefore(rest) : name
 }
 
 /** Nordhaven Holding AB owns 诺德海文轴承（大连）有限公司, which would be a Co., Ltd. */

@@ -532,8 +532,9 @@ export function isMadeFor(text: string, start: number, word: string): boolean {
   if (word.endsWith('派遣') && /^[来去到给]/.test(what)) return true
   // 请丹石装修，全包11.8万
   if (/(?:装修|施工|设计|安装|维修|搬家|保洁)$/.test(word) && /[请找让托雇]$/.test(text.charAt(start - 1))) return true
-  // 千禾管理制度 tells how 千禾 is managed.
-  if (/(?:管理|服务)$/.test(word) && /^(?:制度|混乱|人员|规定|办法|水平|质量|态度)/.test(what)) return true
+  // 千禾管理制度, 千禾管理混乱 and 千禾管理层 tell how 千禾 is managed, and by whom.
+  if (/(?:管理|服务)$/.test(word))
+    return [KIND.common, KIND.quality].includes(kindOfWord(what)) || isDictionaryWord(word.slice(-2) + what.charAt(0))
   return (
     /(?:开发|设计|制作|制造|加工|安装|运营|维修)$/.test(word) &&
     /[给为替帮]\p{Script=Han}{0,3}$/u.test(text.slice(Math.max(0, start - 4), start)) &&
