@@ -8,6 +8,7 @@ import { selectParties } from './casesAtHand'
 import { asSeen } from './cleanName'
 import { isTakenFrom } from './companyForms'
 import { findHeadedNumbers } from './headedNumbers'
+import { isPublic, withNeighbours } from './judgedNames'
 import { listKnownIdentifiers } from './knownIdentifiers'
 import { withoutMarksInNames } from './markedNames'
 import { createMaskState, type MaskState, seedMaskTerms, seedRedactions } from './masking'
@@ -18,6 +19,8 @@ import { findNames } from './nameForms'
 import { discoverMaskTerms, discoverNames } from './partyDiscovery'
 import { keepPlainWords, PLACE } from './plainWords'
 import { asWritten, toSimplified } from './simplified'
+import { isDictionaryWord } from './textWords'
+import { isSomePlace } from './townships'
 import { findFirst, findSeparateWords, replaceWords } from './wordSearch'
 
 /** Each text of the pass comes through here first: a line end within a name would hide it, also within a short one, and so would
@@ -132,6 +135,8 @@ export function beginPass(
 const withLineBreaks = (text: string) => text.replace(/\\[nrt]/g, ' \n')
 
 const UNSURE_NAME = '这里像是姓名或名称，也可能只是常用词，自动识别不敢认'
+/** So sure the reader is of hardly anything but a name. */
+const HARDLY_DOUBTED = 0.97
 const LONE_SURNAME = '这里像是只写了姓，没有替换'
 /** Below it hardly one of them is somebody. */
 const LEAST_OF_SURNAME = 0.7
@@ -139,10 +144,14 @@ const LEAST_OF_SURNAME = 0.7
 /** 符家 of ，符家. A single character tells the user nothing. */
 const withoutSigns = (text: string) => /^\P{L}*(\p{L}{2,})\P{L}*$/u.exec(text)?.[1] ?? text
 
+/** 农行, 绵阳, 商量 and 柯某 */
+const isNobodys = (word: string) =>
+  word.length < 2 || word.includes('某') || isPublic(word) || isSomePlace(word) || isDictionaryWord(word)
+
 /** What the user is asked about: it may name somebody, and stays. */
 function listDoubts(
   { terms, keptWords }: MaskState,
-  { corpus, found }: PassNames,
+  { corpus, found, isStatuteVocabulary }: PassNames,
   { doubtful }: MeantNames,
 ): MaskRisk[] {
   const surnames = [...found.surnames].flatMap(([text, { address, likelihood }]) =>
@@ -152,6 +161,15 @@ function listDoubts(
   const plain = [
     ...doubtful,
     ...found.unsure.map((text) => ({ text, reason: UNSURE_NAME, canAddTerm: true })),
+    // Whatever spoke against 迟浩 and 禾木牙科: a question too many is better than a name that leaves unseen.
+    ...found.names.flatMap(({ kind, word, most }) =>
+      most > HARDLY_DOUBTED &&
+      (kind === 'person' || kind === 'company') &&
+      !isNobodys(word) &&
+      !isStatuteVocabulary(withNeighbours(corpus, word))
+        ? { text: word, reason: UNSURE_NAME, canAddTerm: true }
+        : [],
+    ),
     ...surnames.map((text) => ({ text, reason: LONE_SURNAME, canAddTerm: false })),
   ]
   // 红叶 stands in 杭州红叶设计有限公司 alone, and 东阳 in 东阳法院.

@@ -639,7 +639,7 @@ function isNameAndWord(word: string, names: ReadonlySet<string>): boolean {
 }
 
 /** The library finds nothing shorter than three characters, and 和平 is somebody in 和平说. */
-function withNeighbours(text: string, word: string): string {
+export function withNeighbours(text: string, word: string): string {
   const [before, behind] = textAround(text, word)
   return word.length > 3 ? word : (before.slice(-1) + word + behind.slice(0, 1)).trim()
 }
