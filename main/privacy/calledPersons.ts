@@ -1,9 +1,8 @@
-// Who is meant by 老刘, 刘总 or 琳姐: the only one in the text whose name, sex and age fit, and who isn't somebody beside him.
+// Who is meant by 强哥 or 琳姐: the only one in the text whose name, sex and age fit. Of a 刘总 the reader tells.
 
 import { type Address, isFamiliar, readAddress } from './addresses'
 import { surnameOf } from './givenNames'
-import { listWriters } from './latinPersons'
-import { findSoundingNames, listSurnames } from './latinSounds'
+import { findSoundingNames } from './latinSounds'
 import { soundsLikeGivenName } from './misspelt'
 import { EVERYDAY_SURNAMES, isGivenCharacter } from './nameCharacters'
 import { remember, rememberInText } from './remember'
@@ -20,42 +19,33 @@ type People = {
   parties: ReadonlySet<string>
 }
 
-/** Answers the whole name, or what all who are called so have in common. Undefined for 刘总 where the text tells of several 刘: whoever
- *  reads it understands better than any rule which of them he is. */
+/** Answers the whole name, or what all who are called so have in common. Undefined for 刘总 where the text has 刘建国 or 老刘 too: whoever
+ *  reads it understands better than any rule whether they are one. */
 export function createPersonSearch(names: readonly Called[], people: People): (one: Called) => string | undefined {
   const { corpus, everybody, orders, parties } = people
-  // 老脱 too, where two are called 脱, which no list of surnames has.
-  const withSurname = (one: Called): Called => {
-    const isSurname = one.address.isSurname || everybody.some((name) => surnameOf(name) === one.address.core)
-    return isSurname ? { ...one, address: { ...one.address, isSurname } } : one
-  }
-  const called = names.map(withSurname)
   const listBearers = remember((surname) =>
     [...new Set([...everybody, ...parties].map((name) => name.replace(/\s/g, '')))].filter(
       (name) => surnameOf(name) === surname,
     ),
   )
-  // 老蒲 and 小蒲, 老王说王总没来, 秦大姐和秦二姐
-  const areApart = (one: Called, other: Called) =>
-    (readSide(one) && readSide(other) && readSide(one) !== readSide(other)) ||
-    areListed(one.value, other.value, corpus) ||
-    areTwoInSentence(one.value, other.value, corpus)
-  // 陈法官 is no client called 陈丽, nor 何医生 the 何玉兰 whom he treats.
-  const isNoOfficial = (name: string, { address: { after } }: Called) =>
-    ((parties.has(name) && OFFICIAL.test(after)) || DOCTOR.test(after)) && !corpus.includes(name + after)
-  /** One who is somebody else makes all of them unclear: where 贺一鸣's father is 老贺, 贺先生 may be either. */
-  const areSeveral = remember((surname) => {
-    const [name, another] = listBearers(surname)
-    const forms = called.filter(({ address }) => address.isSurname && address.core === surname)
-    const whole = forms.filter(({ address }) => !isSurnameAlone(address))
-    return (
-      another !== undefined ||
-      (name !== undefined && forms.some((one) => areTwo(name, one, corpus) || isNoOfficial(name, one))) ||
-      whole.some((one, index) => whole.slice(index + 1).some((other) => areApart(one, other)))
-    )
+  // 老脱 too, where somebody is called 脱, which no list of surnames has.
+  const called = names.map((one) => {
+    const isSurname = one.address.isSurname || listBearers(one.address.core).length > 0
+    return isSurname ? { ...one, address: { ...one.address, isSurname } } : one
   })
+  /** In how many ways the text calls people of the surname. 刘 alone is one, whatever stands around it. */
+  const countWays = remember((surname) => {
+    const short = called.flatMap(({ value, address }) =>
+      address.isSurname && address.core === surname ? (isSurnameAlone(address) ? '' : value) : [],
+    )
+    const whole = listBearers(surname).filter((name) =>
+      listWholeForms(name).some((form) => findFirst(corpus, form) >= 0),
+    )
+    return new Set([...short, ...whole]).size
+  })
+  const byValue = new Map(called.map((one) => [one.value, one]))
   return function findPerson(written: Called): string | undefined {
-    const one = withSurname(written)
+    const one = byValue.get(written.value) ?? written
     const { value, address } = one
     // 老四 is 郄老四.
     const longer = called.find((other) => other.value === other.address.core + value && other.address.isSurname)
@@ -73,29 +63,23 @@ export function createPersonSearch(names: readonly Called[], people: People): (o
     const [first] = /^\p{Lu}\p{Ll}+/u.exec(value) ?? []
     const [sounding] = first ? findSoundingNames(family, [first]) : []
     if (sounding) return sounding[1]
-    const namesakes = everybody.filter((name) => name !== value && surnameOf(name) === value.charAt(0))
-    const [told, otherTold] = [...new Set([...family, ...namesakes])].filter((name) => isToldToBe(name, value, corpus))
-    if (told && !otherTold) return told
-    // Vivian Zhuang writes that 庄总 agrees.
-    if (address.isSurname && isOtherThanWriter(one, corpus)) return undefined
     // But 强哥 is 冼志强.
-    const isBySurname = address.isSurname && (family.length === 0 || listBearers(address.core).length > 0)
-    // 罗老幺 may be any of his family.
-    const isRelative = family.length === 0 && listBearers(address.core).length > 0
-    if (isBySurname && (isRelative || areSeveral(address.core))) return undefined
+    const bearers = listBearers(address.core)
+    if (address.isSurname && (family.length === 0 || bearers.length > 0)) {
+      // 罗老幺 may be any of his family.
+      const isUnclear = bearers.length > 1 || (bearers.length > 0 && family.length === 0) || countWays(address.core) > 1
+      return isUnclear ? undefined : (bearers[0] ?? address.core)
+    }
+    const [told, otherTold] = family.filter((name) => isToldToBe(name, value, corpus))
+    if (told && !otherTold) return told
     const isOther = remember((name) => isUnlike(name, one, corpus))
     for (const names of orders) {
-      const person = findCalledPerson(address, names, isBySurname ? undefined : isOther)
+      const person = findCalledPerson(address, names, isOther)
       if (person) return person
     }
     return family.length > 1 ? value : address.core
   }
 }
-
-/** But > 庄女士： greets her. */
-const isOtherThanWriter = ({ value, address }: Called, text: string) =>
-  listSurnames(address.core).some((surname) => listWriters(text).has(surname)) &&
-  Array.from(findEach(text, value)).some((start) => !/(?:^|\n)[> ]*$/.test(text.slice(Math.max(0, start - 4), start)))
 
 /** By sex, age and family. */
 const isUnlike = (name: string, one: Called, text: string) =>
@@ -105,32 +89,6 @@ const isUnlike = (name: string, one: Called, text: string) =>
   isToldToBeRelative(name, one.value, text) ||
   isFamilyOf(name, one.value, text) ||
   listWholeForms(name).some((form) => actsOnHim(form, one.value, text))
-
-/** Also where a sentence names both. */
-const areTwo = (name: string, one: Called, text: string) =>
-  isUnlike(name, one, text) ||
-  areListed(name, one.value, text) ||
-  areTwoInSentence(name, one.value, text) ||
-  isKnownByGivenName(name, text)
-
-/** Beside 晓玲, 老丁 is her father, and beside 丽娜姐 敖总 somebody else. */
-const isKnownByGivenName = (name: string, text: string) =>
-  name.length === 3 && findFirst(text, name) < 0 && findFirst(text, name.slice(1)) >= 0
-
-/** 刘建国、刘总, or each in a row of his own */
-const areListed = (one: string, other: string, text: string) =>
-  (beginsRow(one, text) && beginsRow(other, text)) ||
-  ['、', '和', '与', '跟', '及'].some(
-    (and) => findFirst(text, one + and + other) >= 0 || findFirst(text, other + and + one) >= 0,
-  )
-
-const beginsRow = (name: string, text: string) =>
-  Array.from(findEach(text, name)).some(
-    (start) => /^\n?$/.test(text.charAt(start - 1)) && /[\s|｜:：]/.test(text.charAt(start + name.length)),
-  )
-
-/** How old somebody is called. */
-const readSide = ({ address: { before, after } }: Called) => (after ? '' : before.replace('大', '老'))
 
 /** 小轩（轩志豪）, 小郑就是他会计郑淑兰, 朱总指法定代表人朱立业 and 计老三 带班 大名计德厚. But 小郑就是郑淑兰的儿子 is another. */
 const isToldToBe = (name: string, called: string, text: string) =>
@@ -236,43 +194,6 @@ const isNamedBefore = (one: string, other: string, text: string) =>
     return clause.includes(one) && /[跟对向找给被欠][着了过]?$/.test(clause)
   })
 
-/** 王经理让王丽签字: in one clause nobody is called by two names. */
-const areTwoInClause = (name: string, called: string, text: string) =>
-  Array.from(findEach(text, name)).some((start) => isSaidOfTwo(called, name, text, start, CLAUSE)) ||
-  Array.from(findEach(text, called)).some((start) => isSaidOfTwo(name, called, text, start, CLAUSE))
-
-/** 刘总欠押金，刘洋在场: who was called 刘总 first isn't named in full a clause later. But 刘洋欠押金，刘总不认 tells of one. */
-const isNamedLater = (name: string, called: string, text: string) =>
-  isSaidOfTwo(called, name, text, findFirst(text, name), SENTENCE)
-
-const areTwoInSentence = (name: string, called: string, text: string) =>
-  areTwoInClause(name, called, text) || isNamedLater(name, called, text)
-
-/** The other begins at `start`, and `part` tells how far back the one counts. */
-function isSaidOfTwo(one: string, other: string, text: string, start: number, part: RegExp): boolean {
-  const past = text.slice(Math.max(0, start - 80), Math.max(0, start))
-  const before = past.includes(one) ? (part.exec(past)?.[0] ?? '') : ''
-  const [, between] = before.split(one).slice(-2)
-  return between !== undefined && !isSaidOfOne(between, text.slice(start + other.length, start + other.length + 2))
-}
-const SENTENCE = /[^。！!？?…\n|｜│]*$/
-const CLAUSE = /[^，,。；;！!？?：:\s|｜│、（()）“”"]*$/
-
-/** By what stands between both, and behind the second. */
-const isSaidOfOne = (between: string, behind: string) =>
-  /^[（(“"]?$|[（(][^）)]*$|[写签][“"]$|^[，,][男女]的?[，,](?:.{2,3}还是)?$/.test(between) ||
-  // Nobody has set a sign.
-  /\p{L}{16}/u.test(between) ||
-  MEANS_HIM.test(between) ||
-  /^(?:个人|本人)/.test(behind) ||
-  (TELLS_NAME.test(between) && (!/^\p{L}/u.test(behind) || /^(?:[他她][^的]|[嘛啊呀吧呢嘞])/.test(behind)))
-
-/** 刘总拖着货款，我要起诉刘洋 */
-const MEANS_HIM = /[，,].*(?:起诉|[要能想以]告|查封|冻结|执行|仲裁)$/
-/** 刘总就是刘洋。, 刘总，大名刘洋， 刘总：我是经理刘洋, 老刘欠三万，借条上签的是刘洋。 and 刘洋，大家都叫他老刘 */
-const TELLS_NAME =
-  /[:：]我是\p{L}{0,8}$|[，,]就是(?![他她])\p{L}{0,12}$|(?:^|[^\p{L}、]|[他她己]的?|[本真大全]名|名字)(?:好像|应该|才|正)?(?:也?就)?[是叫即]?$|^[”"]?是\p{L}{0,8}$|[叫喊管称][他她我]$|^说\P{L}+我[是叫]$|上(?:(?:写|签|印|登记)的?(?:名字)?)?[是叫]$|上(?:写|签|印|登记)的?$/u
-
 /** 黄先生 is no 黄晓雯, whom the text calls a daughter, and 鲍老太 no 鲍文斌. */
 function isOfOtherSex(name: string, written: string, text: string): boolean {
   // 二姑
@@ -375,7 +296,6 @@ const isMinor = (name: string, text: string) =>
 export const isOfficial = (title: string) => OFFICIAL.test(title)
 
 const OFFICIAL = /^(?:书记|支书|[村镇乡]长|法官|检察官|警官|律师|律|书记员|调解员|仲裁员|审判员)$/
-const DOCTOR = /^(?:医生|医师|大夫|护士)$/
 
 const RELATED = new RegExp(
   `${PARENT.source}|${CHILD.source}|(?:老?表|[堂表]?[哥弟姐妹]{1,2}|老[公婆]|爱人|亲戚)[叫是]?$`,

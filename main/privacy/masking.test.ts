@@ -464,7 +464,7 @@ test('who is called 大海 too, or 陈总 behind the same words, comes back with
   expect(restoreText('胡某甲应还款', other)).toBe('胡大海应还款')
   const state = beginPass(text, rules)
   expect(restoreText(maskText(text, state), state)).toBe(text)
-  const answer = '2024年6月18日，陈某甲来电。2024年6月18日，陈某甲总来电'
+  const answer = '2024年6月18日，陈某甲来电。2024年6月18日，陈某总来电'
   expect(restoreText(answer, state)).toBe('2024年6月18日，陈立新来电。2024年6月18日，陈总来电')
   expect(streamAnswer([...answer], state)).toBe(restoreText(answer, state))
 })

@@ -680,7 +680,8 @@ function listPersons(
     if (isCutOut(one.address)) continue
     const person = findPerson(one)
     if (person) addForm(person, one.value)
-    else shared.push(one)
+    // 老四 tells a stranger nothing, and beside 郄某老四 it is clear.
+    else if (!isByBirth(one.value)) shared.push(one)
   }
   for (const [form, owner] of misspelt) addForm(owner, form)
   for (const { word } of sides) {

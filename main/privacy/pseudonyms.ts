@@ -72,7 +72,9 @@ export function createPseudonyms(
   }
   return (name, { stem, place, owners, isUnclear }) => {
     if (!stem) return pickCompany(name, place, owners)
-    return isUnclear && !isTaken(stem) ? stem : pickPerson(name, stem)
+    // Where the text itself has 刘某, 老刘 is 老刘某某.
+    const unclear = isUnclear && [stem, `${stem}某`].find((pseudonym) => !isTaken(pseudonym))
+    return unclear || pickPerson(name, stem)
   }
 }
 
