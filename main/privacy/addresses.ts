@@ -352,7 +352,7 @@ const ENDS_NAME =
 
 /** 由大哥 and 老由, where 由守业 is known. */
 function isCalledSo({ before, core, after }: Address, known: KnownNames): boolean {
-  return (/^总$|../.test(after) || before === '老') && known.beginnings.has(core)
+  return (/^总$|../.test(after) || /[老小]/.test(before)) && known.beginnings.has(core)
 }
 
 /** 8日兰姐, 甲方律师, and who writes on 小红书, has 阿尔茨海默症 or is any 小编 */

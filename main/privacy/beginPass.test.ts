@@ -44,6 +44,19 @@ const cases = [
       '舒某甲：在店里不\n向某甲：在咧，舒某甲哥\n舒某甲：两万八呢\n向某甲：莫急\n舒某甲：好\n向某甲：好\n刘某甲律师-郑州刑辩  21:20\n你先别签\n汪某甲 21:22\n好的\n刘某甲律师-郑州刑辩  21:25\n明天来',
   },
   {
+    why: 'without a surname where a screen name has none, and as 老曹 where it ends so',
+    told: ['于淑清'],
+    text: '云淡风轻 10:41\n谁家漏水\n跑单王老曹 10:42\n于淑清家\n云淡风轻 10:43\n曹哥你来看\n跑单王老曹 10:44\n我是曹二虎，不是修水管的',
+    masked:
+      '小甲 10:41\n谁家漏水\n曹某 10:42\n于某甲家\n小甲 10:43\n曹某哥你来看\n曹某 10:44\n我是曹某甲，不是修水管的',
+  },
+  {
+    why: 'a doctor by his surname, but not a client whom he treats',
+    told: ['何玉兰', '付红'],
+    text: '何玉兰住院，何医生说要手术，石医生不同意。石慧是主治医师。缴费单拍照发小付。',
+    masked: '何某甲住院，何某医生说要手术，石某医生不同意。石某甲是主治医师。缴费单拍照发付某甲。',
+  },
+  {
     why: 'an address leaves whole, also where a party is called like a part of it',
     told: ['诸暨大唐袜业有限公司'],
     text: '住诸暨市大唐街道轻纺路15号2幢，大唐欠他钱',
@@ -165,14 +178,14 @@ const cases = [
     told: [],
     text: '月是故乡明 06:15\n发了吗\n客服 06:16\n查一下\n月是故乡明 06:17\n还没有\n原代：有异议。\n备注：无\n原代：没有了。\n备注：无\n原代：好\n备注：无',
     masked:
-      '月某甲 06:15\n发了吗\n客服 06:16\n查一下\n月某甲 06:17\n还没有\n原代：有异议。\n备注：无\n原代：没有了。\n备注：无\n原代：好\n备注：无',
+      '小甲 06:15\n发了吗\n客服 06:16\n查一下\n小甲 06:17\n还没有\n原代：有异议。\n备注：无\n原代：没有了。\n备注：无\n原代：好\n备注：无',
   },
   {
     why: 'whoever writes on the line of his message, once among others, or tells his town too',
     told: ['宗自强'],
     text: '追风的果蝇 21:03 在吗\n曲阳老相 21:04 在\n追风的果蝇 21:05 能换吗\n曲阳老相 21:06 能\n鼹鼠 21:07 我也要\n自强-种三七 21:08 老相骗人',
     masked:
-      '追某甲 21:03 在吗\n相某 21:04 在\n追某甲 21:05 能换吗\n相某 21:06 能\n小甲 21:07 我也要\n宗某甲-种三七 21:08 老相某骗人',
+      '小乙 21:03 在吗\n相某 21:04 在\n小乙 21:05 能换吗\n相某 21:06 能\n小甲 21:07 我也要\n宗某甲-种三七 21:08 老相某骗人',
   },
   {
     why: 'no entry of a timetable or of a log is somebody who writes',
@@ -326,7 +339,7 @@ const cases = [
     why: 'who writes on a platform, but no feature of it',
     told: [],
     text: '用户“一颗柠檬糖”，微信名叫石头不会飞，昵称“老婆我错了”。账号“注销”功能，昵称是否受保护，微信名不同的账号',
-    masked: '用户“小甲”，微信名叫石某甲，昵称“石某甲”。账号“注销”功能，昵称是否受保护，微信名不同的账号',
+    masked: '用户“小甲”，微信名叫小乙，昵称“小乙”。账号“注销”功能，昵称是否受保护，微信名不同的账号',
   },
   {
     why: 'by a foreign name that somebody wrote down otherwise',
@@ -890,7 +903,7 @@ const cases = [
     told: ['过建新', '覃艳梅', '农小兵', '郑州二七金步商贸行'],
     text: '护士长孙丽和主管仲伟来了。儿子叫过一诺，法定代表人换成药凤英，去问艳梅小兵。金步的老板叫金步云。联系人：秘书长殷若兰，她骂“江边老饕”',
     masked:
-      '护士长孙某甲和主管仲某甲来了。儿子叫过某甲，法定代表人换成药某甲，去问覃某甲农某甲。甲公司的老板叫金某甲。联系人：秘书长殷某甲，她骂“江某甲”',
+      '护士长孙某甲和主管仲某甲来了。儿子叫过某甲，法定代表人换成药某甲，去问覃某甲农某甲。甲公司的老板叫金某甲。联系人：秘书长殷某甲，她骂“小甲”',
   },
   {
     why: 'a Uyghur by either name, but not his father, and names that end like a form of address',

@@ -23,7 +23,7 @@ import { findLatinOwners } from './latinPersons'
 import { findTranscribed } from './latinTranscripts'
 import { findMarkedForms } from './markedNames'
 import type { MaskTerm } from './maskTerms'
-import { isMinorityName, isTransliterated } from './minorityNames'
+import { isForeignName, isTransliterated } from './minorityNames'
 import {
   findHalfHidden,
   findHeard,
@@ -143,12 +143,13 @@ function stemOf(name: string): string {
   // 凤姐 and 小凤 hardly have the surname 凤.
   const isGiven = address && (isFamiliar(address.after) || !address.after) && MOSTLY_GIVEN.has(address.core)
   if (address) return address.isSurname && !isGiven && !/[a-z]/i.test(address.core) ? `${address.core}某` : '小'
-  // But 小贵州 has no surname, nor has 深海鱼干.
-  const isMadeOfWords =
-    !isMinorityName(name) &&
-    !isTransliterated(name) &&
-    !COMPOUND_SURNAMES.has(name.slice(0, 2)) &&
-    divideIntoWords(name).every((part) => part.length > 1 && isDictionaryWord(part))
+  const isMadeOfWords = divideIntoWords(name).every((part) => part.length > 1 && isDictionaryWord(part))
+  // 云淡风轻 and 爱吃的小熊猫 write in a chat, and have no surname. But 白巴特尔, 佐藤健一 and 冼什么辉 are called so.
+  if (/^[\p{Script=Han}a-z]{4,}$/iu.test(name)) {
+    const isTypical = hasTypicalGivenName(name.slice(1)) && !isMadeOfWords
+    return isForeignName(name) || isTypical || name.startsWith('什么', 1) ? `${surname}某` : '小'
+  }
+  // But 小贵州 has no surname, nor has 胖头鱼.
   const isPlain =
     name.length > 2 && !/^[小老]/.test(name) && !isMadeOfWords && !/[^\p{Script=Han}·•\s]/u.test(name.slice(1))
   return SURNAMES.has(name.charAt(0)) || isPlain || !/^\p{L}/u.test(name) ? `${surname}某` : '小'
@@ -175,9 +176,11 @@ function readCalledName(name: string, givenNames: ReadonlySet<string> = new Set(
   return isWhole ? null : address
 }
 
-/** 磊哥不加班 is 磊哥, and no word of the rest goes out. */
+/** 磊哥不加班 is 磊哥, and 跑单王老曹 老曹, and no word of the rest goes out. */
 function readNickname(name: string): Address | null {
   if (!/^\p{Script=Han}{4,}$/u.test(name) || isTransliterated(name)) return null
+  const last = readAddress(/[老小阿].$/.exec(name)?.[0] ?? '')
+  if (last) return { ...last, before: '' }
   const [address] = [3, 2].flatMap((length) => readAddress(name.slice(0, length)) ?? [])
   // 阿苦尔布 and 阿苏木呷 are no 阿苦 and no 阿苏.
   const isYi = name.length === 4 && name.startsWith('阿') && !isDictionaryWord(name.slice(2))
