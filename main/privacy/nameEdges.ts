@@ -1,19 +1,11 @@
 // Where a name begins and ends. The reader takes along what often stands beside one: 费薇今天, 安泊物业客服部, 翻译-Lily.
 
-import { isTitle, readAddress, withoutTitles } from './addresses'
+import { isFamiliar, isTitle, readAddress, withoutTitles } from './addresses'
 import { isSentenceWord } from './companyNames'
-import { countWordsWith } from './everydayWords'
 import { withSurnameInLetters } from './latinNames'
-import {
-  isForeignName,
-  isMinorityName,
-  isTransliterated,
-  readLastSounds,
-  readMinorityName,
-  startsMinorityName,
-} from './minorityNames'
+import { isForeignName, isMinorityName, isTransliterated, readLastSounds, startsMinorityName } from './minorityNames'
 import { EVERYDAY_SURNAMES, isGivenCharacter, SELDOM_ALONE } from './nameCharacters'
-import type { ReadName } from './nameReader'
+import type { Reading, ReadName } from './nameReader'
 import { COMPOUND_SURNAMES, NOT_IN_NAME, NOT_IN_ORG_NAME, SHOP, SURNAMES } from './partyWords'
 import {
   ALWAYS_APART,
@@ -29,9 +21,16 @@ import { divideIntoWords, isBetweenWords, isDictionaryWord, KIND, kindOfWord } f
 import { isTrade } from './trades'
 import { findEach, findFirst, replaceWords } from './wordSearch'
 
-export function cutNames(read: readonly ReadName[], text: string): ReadName[] {
+export function cutNames(read: readonly ReadName[], text: string, weigh: Reading['weigh']): ReadName[] {
   const halfKnown = findHalfKnown(text)
-  const found = [...read.filter(({ word }) => !halfKnown.some((name) => name.word === word)), ...halfKnown]
+  const found = [
+    ...withLastCharacters(
+      read.filter(({ word }) => !halfKnown.some((name) => name.word === word)),
+      text,
+      weigh,
+    ),
+    ...halfKnown,
+  ]
   const persons = found.flatMap(({ kind, word }) => (kind === 'person' ? word : []))
   // Where 巴合提 is somebody, 巴合提到 tells of no 巴合.
   const isBeginning = ({ kind, word }: ReadName) =>
@@ -68,6 +67,45 @@ export function cutNames(read: readonly ReadName[], text: string): ReadName[] {
   ]
 }
 
+/**
+ * 侯在友 where the reader sees 侯在, and 惠志民 for 惠志: it is surer that there is a name than where the name ends. In marked papers nine of
+ * ten such characters belong to the name if others have them in theirs, and half of the rest.
+ */
+function withLastCharacters(read: readonly ReadName[], text: string, weigh: Reading['weigh']): ReadName[] {
+  // With the two characters behind it.
+  const runs = new Map(
+    read.flatMap(({ kind, word }): [string, string][] => {
+      const mayGoOn =
+        kind === 'person' &&
+        word.length === 2 &&
+        SURNAMES.has(word.charAt(0)) &&
+        !isDictionaryWord(word) &&
+        !readAddress(word)
+      const behind = mayGoOn ? textBehind(word, text).slice(0, 2) : ''
+      const isWhole = () =>
+        Array.from(findEach(text, word)).every((start) => text.charAt(start + 2) === behind.charAt(0))
+      return couldBeLast(behind) && isWhole() ? [[word, word + behind]] : []
+    }),
+  )
+  const weights = weigh([...runs.values()].flatMap((run) => [2, 3, 4].map((length) => run.slice(0, length))))
+  return read.map((name) => {
+    const run = runs.get(name.word) ?? ''
+    const sumOf = (length: number) => length * (weights.get(run.slice(0, length)) ?? 0)
+    const [last, next] = [sumOf(3) - sumOf(2), run.length > 3 ? sumOf(4) - sumOf(3) : 0]
+    // 代收 is a word in 汤丽代收.
+    const isTypical = isGivenCharacter(run.charAt(2)) && !isDictionaryWord(run.slice(2))
+    // In 穆航先生 the next is as likely.
+    const isLast = last > (isTypical ? 0.15 : 0.28) && next < last / 3
+    return run && isLast ? { ...name, word: run.slice(0, 3) } : name
+  })
+}
+
+/** But 蒋俊系夫妻, 罗红汇了款, and 郭炳八几年就走了. */
+const couldBeLast = (behind: string) =>
+  /^(?!.[了过着的]|[一二三四五六七八九][几〇零一二三四五六七八九])\p{Script=Han}/u.test(behind) &&
+  !NOT_IN_NAME.has(behind.charAt(0)) &&
+  !ALWAYS_APART.has(behind.charAt(0))
+
 /** 郗什么阳: whoever tells so much of a name means somebody. But 付什么利息 asks for interest, and 安什么心 for an intention. */
 const findHalfKnown = (text: string): ReadName[] =>
   Array.from(text.matchAll(HALF_KNOWN)).flatMap(({ index, 0: word }) => {
@@ -101,10 +139,7 @@ const cutAround = (found: ReadName, text: string): ReadName[] =>
     name.kind === 'person'
       ? {
           ...name,
-          word: withoutWordBefore(
-            withoutCompanyBefore(withWholeSurname(withLastCharacter(name.word, text), text), text),
-            text,
-          ),
+          word: withoutWordBefore(withoutCompanyBefore(withWholeSurname(name.word, text), text), text),
         }
       : name,
   )
@@ -177,57 +212,11 @@ function withoutHalfTitle(word: string, text: string): string {
   return word
 }
 
-/** 向李强支付, 由刘敏承担, 向扎拉嘎其其格借款. 向文静 is somebody. */
-const TO_WHOM = /^[向由与应经从对给被](?=(\p{Script=Han}{2,3}|\p{Script=Han}{4}[\p{Script=Han}·•]*)$)/u
+/** 向李强支付 and 向扎拉嘎其其格借款. 向文静 is somebody, and 应卫平 rather than 卫平. */
+const TO_WHOM = /^[向由与从对给被](?=(\p{Script=Han}{2,3}|\p{Script=Han}{4}[\p{Script=Han}·•]*)$)/u
 const isForeign = (name: string) => name.includes('·') || (isForeignName(name) && withoutTitles(name) === name)
 const isWholeName = (name: string) =>
   SURNAMES.has(name.charAt(0)) && !EVERYDAY_SURNAMES.has(name.charAt(0)) && readPersonName(name) === name
-
-/** 丁秀满董事长 is no 丁秀 beside a 满董事长. */
-function withLastCharacter(word: string, text: string): string {
-  const end = findFirst(text, word) + 2
-  // 田尤素夫
-  const foreign =
-    word.length === 2 && SURNAMES.has(word.charAt(0)) ? readMinorityName(text.slice(end - 1, end + 5)) : ''
-  if (foreign.length > 2) return word.charAt(0) + foreign
-  const last = text.charAt(end)
-  // 普正发九几年种的树
-  const isTitled = (start: number) =>
-    [2, 3].some((length) => isTitle(text.slice(start, start + length))) ||
-    /^[零〇一二三四五六七八九]几年/.test(text.slice(start, start + 3))
-  // 其父权志发生前入住
-  const isDead = text.slice(end + 1, end + 3) === '生前'
-  // 她妈叫逯改转，打了条 and 经营者“翁楚填”, and 雷军社29岁, where 军社 stands without 雷 too. But 小芸借 tells of no 邱芸借.
-  const given = word.charAt(1) + last
-  const isAlone = (start: number) =>
-    !`${word.charAt(0)}老小大阿`.includes(text.charAt(start - 1)) &&
-    // 代买秀兰签 tells of 买秀兰.
-    text.charAt(start + 2) !== text.charAt(end + 1) &&
-    isBetweenWords(text, start, start + 2)
-  const isNamed = () =>
-    (/[叫“"]/.test(text.charAt(end - 3)) && /^[，。；,;”"\n]?$/.test(text.charAt(end + 1))) ||
-    (!SURNAMES.has(given.charAt(0)) &&
-      !isDictionaryWord(given) &&
-      !isOrdinaryWord(given) &&
-      Array.from(findEach(text, given)).some(isAlone))
-  const isCut =
-    SURNAMES.has(word.charAt(0)) &&
-    // 刘姐说老板换人了
-    !readAddress(word) &&
-    /[^\P{Script=Han}老小大副]/u.test(last) &&
-    !NOT_IN_NAME.has(last) &&
-    // 蒋俊系夫妻
-    !ALWAYS_APART.has(last) &&
-    !isTitled(end) &&
-    (isDead || isTitled(end + 1) || isNamed())
-  // 陈丽嫦 is no 陈丽 either: 嫦 begins no word.
-  const isRare =
-    /\p{Script=Han}/u.test(last) &&
-    countWordsWith(last) < 2 &&
-    !/[亦皆乃遂壹贰叁肆柒捌玖拾佰仟唔嘅咗佢冇啲喺俾]/.test(last)
-  const isWhole = () => Array.from(findEach(text, word)).every((start) => text.charAt(start + 2) === last)
-  return word.length === 2 && (isCut || (isRare && !readAddress(word))) && isWhole() ? word + last : word
-}
 
 /** 热合曼经理 is 热合曼, 张三丰诉李四 are two, 被告方芳 is 方芳, and 解聘恒泰物业 is 恒泰物业. */
 function cutName(name: ReadName, text: string): ReadName[] {
@@ -246,19 +235,17 @@ function cutName(name: ReadName, text: string): ReadName[] {
   // 6-801 远航, 3栋老郭, 1303大熊
   const parts = name.word
     .replace(/^\d+(?:(?:-\d+)+ |[栋幢号]楼?|(?=\p{Script=Han}{2,3}$))/u, '')
-    .replace(/^告(?=\p{Script=Han}{2,3}$)/u, '')
     .replace(LAST_CHARACTER, (last) => (beginsSentence(last, textBehind(name.word, text)) ? '' : last))
     .replace(/^连(?=..$)/, (before) => (isEven(name.word, text) ? '' : before))
     .replace(TO_WHOM, (before, name) => (isForeign(name) || (isWholeName(name) && !isCalled) ? '' : before))
     .replace(ENGLISH_TITLE, '')
-    .replace(SAYS, '')
     .split(BETWEEN_NAMES)
     .flatMap(splitNames)
   // 翻译-Lily
   const named = parts.flatMap((part) => withSurnameInLetters(part, text)).filter((part) => !isOrdinaryWord(part))
   return (named.length > 0 ? named : parts).map((word) => ({
     ...name,
-    word: withLastSounds(withoutWordBehind(withoutTitles(withoutCount(word, text))), text),
+    word: withLastSounds(withoutWordBehind(withoutTitles(word), name.most), text),
   }))
 }
 
@@ -327,19 +314,9 @@ function withTrade(company: string, text: string): string {
 /** None is what somebody does, as 运输 and 装修 are. */
 const TRADE = /^(?:科技|贸易|商贸|医疗|医药|物流|传媒|置业|实业|生物|餐饮|食品|化工|机械|电子|家居|建材|服饰)$/
 
-/** 张军强三兄弟 */
-function withoutCount(word: string, text: string): string {
-  // 跟着老闻长大
-  const next = text.charAt(findFirst(text, word) + word.length)
-  if (/^[老小]..$/.test(word) && readAddress(word.slice(0, 2)) && isDictionaryWord(word.slice(-1) + next))
-    return word.slice(0, 2)
-  const isCount = word.length > 2 && /[^老][两三四五六七]$/.test(word)
-  return isCount && [...'兄姐父母夫人家'].some((next) => text.includes(word + next)) ? word.slice(0, -1) : word
-}
-
 /** 李娜陈静王小虎 are three. A shorter run may be one foreign name. */
 function splitNames(word: string): string[] {
-  if (!/^\p{Script=Han}{6,12}$/u.test(word) || isTransliterated(word) || isMinorityName(word)) return [word]
+  if (!/^\p{Script=Han}{5,12}$/u.test(word) || isTransliterated(word) || isMinorityName(word)) return [word]
   const read = (rest: string): string[] | undefined => {
     if (!rest) return []
     for (const length of [3, 2]) {
@@ -360,17 +337,17 @@ const BETWEEN_NAMES =
 const ENGLISH_TITLE =
   /^(?:(?:Mr|Ms|Mrs|Miss|Dr|Prof)\.? (?=[A-Z]\S* )|(?:HR|QC|PM|CEO|CFO|CTO) ?(?=\p{Script=Han}|[A-Z][a-z]))/u
 
-/** 司马相如说 */
-const SAYS = /(?<=\p{Script=Han}{2})[说称讲问答]$/u
-
 /** 起诉和平电器, 天津的津茗汇, 阿骁表哥的番禺茗佳源茶行, 车是乌什县顺达砂石料场的, 叫什么湘锐机械 */
 const WORD_BEFORE = new RegExp(
   `^(?:${NOT_IN_ORG_NAME.join('|')}|时候|县城|城里|镇上|街上|市里|.{2,3}的|.{4,6}的(?=.{4})|[是因由为归](?=.{2,6}[省市区县镇])|什么|啥子?|么子)(?=..)`,
 )
 
 /** 费薇今天, AAA飞哥轮胎, 宸宸未 */
-function withoutWordBehind(written: string): string {
+function withoutWordBehind(written: string, likelihood: number): string {
+  // 莉莉安 is 莉莉, and so may be 田雅莉.
   if (!startsMinorityName(written) && /^(.)\1.$/.test(written)) return written.slice(0, 2)
+  // 海阔天空 and 狄大膘子. But 和德厚叔 may be 德厚.
+  if (likelihood > SURE_TO_END && !isFamiliar(written.slice(-1))) return written
   // 古丽娜尔, 乌力吉木仁
   if (written.length > 3 && isTransliterated(written)) return written
   const word = written.replace(/^[A-Z]+(?=\p{Script=Han}{4})/u, '')
@@ -394,6 +371,9 @@ function withoutWordBehind(written: string): string {
   const isOneMore = rest.length === 1 && name.length === 3 && hasTypicalGivenName(name) && !SURNAMES.has(name.charAt(1))
   return isOneMore || (rest.length > 1 && (isSaid || isLong)) ? name : written
 }
+
+/** Of what is as sure, hardly any name ends before the reader does. */
+const SURE_TO_END = 0.95
 
 /** 安泊物业客服部 and 安泊物业（顾问 are 安泊物业, and 典藏部 alone nobody. A 经营部 is a firm of its own. */
 export function cutCompany(name: string): string {

@@ -533,7 +533,13 @@ function joinAliases(candidates: Candidate[], corpus: string): Candidate[] {
       ownersOf.set(alias, (ownersOf.get(alias) ?? new Set()).add(whole))
   }
   // 刘总（刘建国）和刘总（刘建军）
-  const joined = new Map([...ownersOf].flatMap(([alias, [owner, other]]) => (owner && !other ? [[alias, owner]] : [])))
+  const joined = new Map(
+    [...ownersOf].flatMap(([alias, [owner, other]]) => {
+      if (!owner || other) return []
+      // 老侯（侯在友） is 侯在友, and not the other way round.
+      return owner.isUnclear && !alias.isUnclear ? [[owner, alias]] : [[alias, owner]]
+    }),
+  )
   return joinCandidates(candidates, joined)
 }
 

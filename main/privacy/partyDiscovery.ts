@@ -24,7 +24,7 @@ import {
   isToldInSentence,
 } from './namesLikeTold'
 import { blankEmoji, longestFirst } from './partyLabels'
-import { COMPOUND_SURNAMES, GENERIC_CORE, NAME_FOLLOWER, NOT_IN_NAME, ORG_TRADES, SURNAMES, words } from './partyWords'
+import { GENERIC_CORE, NAME_FOLLOWER, NOT_IN_NAME, ORG_TRADES, SURNAMES, words } from './partyWords'
 import {
   findPersonsAfterRoles,
   findPersonsBeforeMarks,
@@ -173,7 +173,10 @@ export function discoverNames(
   })
   const sure = [...byRules, ...judged.terms]
   const whole = [...told, ...sure].flatMap(({ kind, value }) => (kind === 'person' && value.length > 2 ? value : []))
-  const listed = findPersonsListedWith(whole, text).filter((name) => !whole.includes(name))
+  // 我和秋莲、赵爱爱
+  const isKnown = (name: string) =>
+    whole.includes(name) || (NOT_IN_NAME.has(name.charAt(0)) && sure.some(({ value }) => value === name.slice(1)))
+  const listed = findPersonsListedWith(whole, text).filter((name) => !isKnown(name))
   const found = distinctTerms([...sure, ...listed.map(toTerm('person'))]).slice(0, MAX_TERMS)
   const terms = withExamplesAlike(found, text, told)
   // 关海洋 stands in 有关海洋环境 too.
@@ -500,6 +503,7 @@ function readOthers(text: string, hidden: MaskTerm[], told: MaskTerm[], toldForm
       name.kind === 'person' ? { ...name, word: withoutFirmBefore(withoutHome(name.word), brands) } : name,
     ),
     text,
+    read.weigh,
   )
   // 王芳 is surer than 王芳老师.
   const asRead = new Set(read.names.map(({ word }) => word))
@@ -629,16 +633,9 @@ function findWriters(text: string, { names, weigh }: Reading, told: readonly Mas
 function cutTerm(term: MaskTerm): MaskTerm[] {
   // The title of 律师-郜 belongs to his address.
   // 龚亮等14人
-  const withoutTitle = term.address ? term.value : withoutDuty(withoutTitles(term.value)).replace(/(?<=..)等$/, '')
+  const withoutTitle = term.address ? term.value : withoutTitles(term.value).replace(/(?<=..)等$/, '')
   const value = term.kind === 'company' ? cutCompany(term.value) : withoutTitle
   return value ? [{ ...term, value }] : []
-}
-
-/** 监事贺敏 is 贺敏. 东方建国 has a surname of two characters. */
-function withoutDuty(name: string): string {
-  const [duty = '', rest] = [name.slice(0, 2), name.slice(2)]
-  const isDuty = rest.length > 1 && isOrdinaryWord(duty) && !COMPOUND_SURNAMES.has(duty)
-  return isDuty && readPersonName(rest) === rest && hasTypicalGivenName(rest) ? rest : name
 }
 
 /** Each once. Of hospitals the reader finds those that aren't public, and 起诉昆山市人民医院 tells of a party. */
@@ -690,8 +687,13 @@ function findPersons(rest: string, reading: Reading, text: string): string[] {
     return likelihood < (isOnlyWord(name) ? CLEAR_OF_WORD : leastOf(name))
   }
   const persons = reading.names.filter(({ kind, word, most }) => kind === 'person' && most > 0.6 && word.length > 1)
+  // 方郄振 in 被告方郄振国
+  const isCutOut = createCutSearch(
+    rest,
+    persons.flatMap(({ word, most }) => (most > 0.9 && !readAddress(word) ? word : [])),
+  )
   const found = named
-    .filter((name) => !isNone(name))
+    .filter((name) => !isNone(name) && !isCutOut(name))
     .map((value) => withoutTitles(findRead(value, persons, weights.get(value) ?? 1) ?? value))
   const read = reading.names.flatMap(({ kind, word }) => (kind === 'person' ? word : []))
   return [...withoutDuties(found, reading), ...joinMinorityNames(read, text)]

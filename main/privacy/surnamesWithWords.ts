@@ -59,6 +59,8 @@ function hasWord(name: string, likelihood: number, timesAlone: number, text: str
     return (divideIntoWords(run)[0]?.length ?? 0) > rest.length
   })
   const isLong = rest.length > 1
+  // 玉应罕, whom the reader knows whole
+  if (isLong && likelihood > 0.8 && !isDictionaryWord(rest)) return false
   const isFollower = NAME_FOLLOWER.has(rest.charAt(0)) || NOT_IN_NAME.has(rest.charAt(0))
   // 申均没到, but 他弟弟申均。
   const goesOn = places.every((start) => /\p{Script=Han}/u.test(text.charAt(start + name.length)))
