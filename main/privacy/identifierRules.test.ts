@@ -3,6 +3,11 @@ import { measureCpu } from '../base/testCpu'
 import { createMaskState, maskText } from './masking'
 
 const cases = [
+  {
+    why: 'no address goes over a question mark, in whatever font',
+    text: '管辖 岳塘区?注册地在湘潭市岳塘区芙蓉东路97号',
+    masked: '管辖 岳塘区?注册地在【地址1】',
+  },
   { why: 'the word before an address stays', text: '住所地：北京市海淀区学院路1号，', masked: '住所地：【地址1】，' },
   {
     why: 'an address ends with its field',

@@ -57,7 +57,7 @@ const REGION =
 /** Behind a blank a place goes on only with more of its kind: 住王店乡陈老家村 我叫… */
 const PLACE_PART = String.raw`[ \u3000]*(?![${CJK}]{2,8}[:：])[^\s，。；、,;:：]{0,12}(?:[\dA-Z省市县区旗镇乡村街路巷弄楼栋幢室组苑厦]|号(?!码))`
 /** What a place is called, up to the next sign, word or label. */
-const PLACE_CHARACTER = String.raw`(?![ \u3000](?!${PLACE_PART})|[甲乙丙丁]方)[^，。；？！：、,;:\n（()）〔《的"“”\\\t|]`
+const PLACE_CHARACTER = String.raw`(?![ \u3000](?!${PLACE_PART})|[甲乙丙丁]方)[^，。；？！：、,;:?!\n（()）〔《的"“”\\\t|]`
 /** Where its house is told first. */
 const HOUSE_END =
   '(?:[\\d一二三四五六七八九十][甲乙丙丁]? ?(?:号|[弄栋幢座室]|单元)|\\d-\\d{1,4}(?:-\\d{1,4})*(?!\\d)|村.{1,2}组)'
