@@ -863,6 +863,13 @@ const cases = [
     masked: '被告浦某甲於3月收到欧阳某甲女士的匯款。甲公司的刘某甲總說會還，浦某董不認，已到勞工處投訴',
   },
   {
+    why: 'goods, a town and an adverb are no firm and nobody, though a firm may be called like a word',
+    told: [],
+    text: '这次被投诉的四叶草手链是我们自己开模的。\n抢救是及时的,4分钟内就上了药。微澜欠我们三万，微澜的老板姓何。\n签收：到站：霍州。8/17　霍州 到达',
+    masked:
+      '这次被投诉的四叶草手链是我们自己开模的。\n抢救是及时的,4分钟内就上了药。甲公司欠我们三万，甲公司的老板姓何。\n签收：到站：霍州。8/17　霍州 到达',
+  },
+  {
     why: 'by a word only where he is meant',
     told: ['马建国', '周到'],
     text: '证人高兴欠我八万，昨天高兴来过。建国也借给他两万。现在大家都很不高兴。周到说他们服务很周到',

@@ -260,6 +260,8 @@ const isNobodyThere = (
   behind: string,
   { rest, known, told, families }: Context,
 ): boolean =>
+  // 霍州 is a town, and 海宁 may be somebody.
+  (isTown(word) && !hasTypicalGivenName(word)) ||
   // 砼工 works with concrete, and 美工 is in dictionaries. So is 高工, who is somebody.
   (/^.工$/.test(word) && !SURNAMES.has(word.charAt(0)) && (most < CLEAR || isDictionaryWord(word))) ||
   // 向嘉禾公司付款, where 嘉禾装饰 is known
@@ -542,7 +544,9 @@ function isSure({ kind, word, most, least }: ReadName): boolean {
   if (kind === 'person' && looksLikeName(word)) return true
   // Sanwa Beans is a firm or somebody.
   if (kind === 'company' && IN_LETTERS.test(word) && least >= 0.9) return true
-  if (kind !== 'person') return most >= (kind === 'company' ? 0.6 : 0.45)
+  // 四叶草 and 椒盐 are sold. A firm that is called like them is clearer: 晨曦.
+  if (kind === 'company') return most >= (isDictionaryWord(word) ? 0.85 : 0.6)
+  if (kind !== 'person') return most >= 0.45
   // No dictionary tells Lily from a word.
   if (IN_LETTERS.test(word)) return most >= 0.7 || least >= 0.9
   if (isTown(word) || isOnlyWord(word) || HOLIDAY.test(word) || least < 0.05) return false
