@@ -870,6 +870,12 @@ const cases = [
       '这次被投诉的四叶草手链是我们自己开模的。\n抢救是及时的,4分钟内就上了药。甲公司欠我们三万，甲公司的老板姓何。\n签收：到站：霍州。8/17　霍州 到达',
   },
   {
+    why: 'nor does a season leave as somebody whom only the text names',
+    told: ['农历'],
+    text: '儿子农忙，归男方。农忙季节女方要用车拉货的，可以借',
+    masked: '儿子农某甲，归男方。农忙季节女方要用车拉货的，可以借',
+  },
+  {
     why: 'by a word only where he is meant',
     told: ['马建国', '周到'],
     text: '证人高兴欠我八万，昨天高兴来过。建国也借给他两万。现在大家都很不高兴。周到说他们服务很周到',

@@ -30,6 +30,8 @@ import { findEach, findFirst, findWords } from './wordSearch'
 const [CERTAIN, LIKELY] = [0.95, 0.8]
 /** 责任在昆仑 tells of a company rather than of the mountains. */
 const CERTAIN_OF_FIRM = 0.99
+/** And 农忙季节 of a season, though 农忙 is somebody and no everyday word. */
+const CERTAIN_OF_ANY = 0.999
 
 /** Notes where the words of names stay as they are. */
 export function keepPlainWords(state: MaskState, names: PassNames): void {
@@ -74,6 +76,8 @@ function describeWords({ terms, byToken }: MaskState, names: PassNames) {
   const always = new Set(told.flatMap(({ value, isAlwaysName }) => (isAlwaysName ? value : [])))
   const toldTokens = new Set(told.map(({ value }) => terms.get(value)))
   const isTold = (word: string) => toldTokens.has(terms.get(word))
+  // A word that is never sent has no owner.
+  const isFound = (word: string) => !isTold(word) && byToken.has(terms.get(word) ?? '')
   const isFirm = (word: string) => callsFirm(terms.get(word) ?? '')
   const companies = told.flatMap(({ kind, value }) => (kind === 'company' ? value : []))
   const forms = [...terms.keys()]
@@ -134,7 +138,9 @@ function describeWords({ terms, byToken }: MaskState, names: PassNames) {
     toldWords: words.filter(isTold),
     // 公交 in 公交车, though a bus company is called so
     abbreviations: forms.filter((word) => isTold(word) && kindOfWord(word) === KIND.abbreviation),
-    foundWords: words.filter((word) => !isTold(word) && byToken.has(terms.get(word) ?? '')),
+    // Of 放放写的 the reader knows too little.
+    foundPersons: forms.filter((form) => form.length > 1 && !/^(.)\1$/.test(form) && isFound(form) && !isFirm(form)),
+    foundWords: words.filter(isFound),
     // 陈皮 is what 陈皮世家 sells.
     goods: forms.filter(
       (word) =>
@@ -182,7 +188,7 @@ function findUnlikelyPlaces(known: Words): string[] {
     const isNamed = () => standsForPerson(corpus, start, end) || frames.has(readFrame(corpus, start, end))
     return person !== '' && !/[他她]/.test(corpus.charAt(end)) && isNamed()
   }
-  return [
+  const places = [
     ...found.findPlain([...toldWords.filter((word) => !isFirm(word)), ...goods], CERTAIN),
     ...found.findPlain(toldWords.filter(isFirm), CERTAIN_OF_FIRM),
     ...found.findPlain(toldWords, LIKELY).filter(isTerm),
@@ -198,6 +204,7 @@ function findUnlikelyPlaces(known: Words): string[] {
       !isInName(place) &&
       !isNamePlace(place, known),
   )
+  return [...places, ...found.findPlain(known.foundPersons, CERTAIN_OF_ANY).filter((place) => !isActing(place))]
 }
 
 /** 兴业 in 兴业、鼎川均未到庭 is no town, and 四方 no word in 他在四方上班. */
