@@ -346,8 +346,8 @@ const WORD_BEFORE = new RegExp(
 function withoutWordBehind(written: string, likelihood: number): string {
   // 莉莉安 is 莉莉, and so may be 田雅莉.
   if (!startsMinorityName(written) && /^(.)\1.$/.test(written)) return written.slice(0, 2)
-  // 海阔天空 and 狄大膘子. But 和德厚叔 may be 德厚.
-  if (likelihood > SURE_TO_END && !isFamiliar(written.slice(-1))) return written
+  // 海阔天空 and 狄大膘子. But 和德厚叔 may be 德厚, and 老王有理 tells of 老王.
+  if (likelihood > SURE_TO_END && !isFamiliar(written.slice(-1)) && !/^[老小]/.test(written)) return written
   // 古丽娜尔, 乌力吉木仁
   if (written.length > 3 && isTransliterated(written)) return written
   const word = written.replace(/^[A-Z]+(?=\p{Script=Han}{4})/u, '')
