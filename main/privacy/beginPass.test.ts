@@ -116,7 +116,7 @@ const cases = [
     why: 'a post joined with a name, a firm of another land, and places that are nobody',
     told: [],
     text: '通知是HRVivian发的，Vivian不认。客户最大的是希腊Petrakos Marine，占收入38%。外商Bicicletas Tunjuelo S.A.S.未付款。Norway和中国都是缔约国',
-    masked: '通知是HR小甲发的，小甲不认。客户最大的是希腊乙公司，占收入38%。外商甲公司未付款。Norway和中国都是缔约国',
+    masked: '通知是HR小甲发的，小甲不认。客户最大的是希腊甲公司，占收入38%。外商乙公司未付款。Norway和中国都是缔约国',
   },
   {
     why: 'a foreign firm by its own name, and a man beside the firm that is called like him',
@@ -1715,6 +1715,25 @@ const cases = [
     told: ['潘晓琳'],
     text: '毛德旺是昆山毛德旺农业有限公司的法定代表人，毛德旺签了字。真正买家是Ravi Handloom，我们跟他只有PI',
     masked: '毛某甲是甲公司的法定代表人，毛某甲签了字。真正买家是乙公司，我们跟他只有PI',
+  },
+  {
+    why: 'whoever is named in letters is himself in capitals, in another order, without a middle name and in a file',
+    told: ['Rogelio Bautista Manalo', '昆山润舶船舶代理有限公司'],
+    text: 'From: Alvin Teo / Straits Beacon Chartering\nPatient MANALO ROGELIO BAUTISTA, signed Rogelio Manalo. MR SUN JIAKUI MOB。孙家奎说2.5 PCT STRAITS BEACON, ManaloRogelio_0320.pdf',
+    masked: 'From: 小乙 / 甲公司\nPatient 小甲, signed 小甲. MR 孙某甲 MOB。孙某甲说2.5 PCT 甲公司, 小甲_0320.pdf',
+  },
+  {
+    why: 'a ship leads to its owner, and a name before a trade is a firm, but no word, place or platform',
+    told: ['张和发'],
+    text: 'M/V "CORAL HERON" left Zhangjiagang. CORAL HERON was hired by Southbay Marine, not on Tmall & Douyin. Vessel: TBN, Project Polar, Porto Alegre',
+    masked:
+      'M/V "【船号1】" left Zhangjiagang. 【船号1】 was hired by 甲公司, not on Tmall & Douyin. Vessel: TBN, Project Polar, Porto Alegre',
+  },
+  {
+    why: 'Mr. Kuang may be any 邝, but not Vivian Kuang who writes, and Ruan Zhiyuan is the only 阮',
+    told: ['邝永祥', '费尔特精密传动(太仓)有限公司'],
+    text: 'From: Vivian Kuang\nDear Ruan Zhiyuan, our boss Mr. Kuang agrees, and Feldt Taicang does. 邝永祥，邝颖欣，阮律师',
+    masked: 'From: 小甲\nDear 阮某甲, our boss Mr. 邝某 agrees, and 甲公司 does. 邝某甲，邝某乙，阮某甲律师',
   },
   {
     why: 'no client in 管理和发展, 中国华电 or a paragraph that begins below, and none left out',

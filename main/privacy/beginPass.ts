@@ -10,6 +10,8 @@ import { isTakenFrom } from './companyForms'
 import { findHeadedNumbers } from './headedNumbers'
 import { isPublic, withNeighbours } from './judgedNames'
 import { listKnownIdentifiers } from './knownIdentifiers'
+import { isPlaceInLetters } from './latinPlaces'
+import { findShips } from './latinShips'
 import { withoutMarksInNames } from './markedNames'
 import { createMaskState, type MaskState, seedMaskTerms, seedRedactions } from './masking'
 import type { MaskRules, MaskTerm } from './maskTerms'
@@ -100,7 +102,8 @@ export function beginPass(
   material = written,
 ): MaskState {
   const corpus = withLineBreaks(toSimplified(written))
-  const state = createMaskState(new Map([...identifiers, ...findHeadedNumbers(corpus)]))
+  const ships = findShips(corpus)
+  const state = createMaskState(new Map([...identifiers, ...findHeadedNumbers(corpus), ...ships]))
   // First, so that a word on both lists is hidden.
   seedRedactions(state, redact, corpus)
   const listed = [...callersTerms, ...force]
@@ -115,7 +118,9 @@ export function beginPass(
   const titles = parties.told.filter((term) => isGuess(term) && !read.has(term.value))
   const names = { corpus, told, namesakes: [...parties.namesakes, ...titles], found, isStatuteVocabulary }
   const meant = findMeantNames(names)
-  seedMaskTerms(state, meant.terms, corpus, isStatuteVocabulary, numberPersons)
+  const isShip = ({ value, isFound }: MaskTerm) => isFound && ships.some(([name]) => value.startsWith(name))
+  const terms = meant.terms.filter((term) => !isShip(term))
+  seedMaskTerms(state, terms, corpus, isStatuteVocabulary, numberPersons)
   keepPlainWords(state, names)
   state.doubts = listDoubts(state, names, meant).map((risk) => ({
     ...risk,
@@ -146,7 +151,9 @@ const withoutSigns = (text: string) => /^\P{L}*(\p{L}{2,})\P{L}*$/u.exec(text)?.
 
 /** 农行, 绵阳, 商量 and 柯某 */
 const isNobodys = (word: string) =>
-  word.length < 2 || word.includes('某') || isPublic(word) || isSomePlace(word) || isDictionaryWord(word)
+  word.length < 2 ||
+  word.includes('某') ||
+  [isPublic, isSomePlace, isPlaceInLetters, isDictionaryWord].some((isAnybodys) => isAnybodys(word))
 
 /** What the user is asked about: it may name somebody, and stays. */
 function listDoubts(

@@ -6,6 +6,7 @@ import { committeeOf, joinCommittees, listCommitteeForms, seatOf } from './commi
 import { isSentenceWord } from './companyNames'
 import { goesOnInWord, isAnyOf, isInstitution } from './institutionForms'
 import { TRADE_IN_ENGLISH } from './latinNames'
+import { isPlaceInLetters } from './latinPlaces'
 import { withoutMarks } from './markedNames'
 import type { MaskTerm } from './maskTerms'
 import { EVERYDAY_SURNAMES } from './nameCharacters'
@@ -27,7 +28,7 @@ import {
   splitWords,
   startsWord,
 } from './personShape'
-import { findPlaceEnds, isCityInLetters, isDistrict, isPlace, isTown, PROVINCE_INITIALS, placeLength } from './places'
+import { findPlaceEnds, isDistrict, isPlace, isTown, PROVINCE_INITIALS, placeLength } from './places'
 import { remember } from './remember'
 import { STATUTE_WORDS } from './statuteWords'
 import { divideIntoWords, isDictionaryWord, KIND, kindOfWord } from './textWords'
@@ -669,15 +670,19 @@ function describeCompany(name: string): Company[] {
     .replace(/^(?:PT|CV|OOO|UAB|SIA|JSC|LLC) /, '')
     .split(' ')
   // Of Ningbo Yisheng Co., Ltd the second is the brand.
-  const ownWords = words.slice(isCityInLetters(words[0] ?? '') ? 1 : 0)
+  const ownWords = words.slice(isPlaceInLetters(words[0] ?? '') ? 1 : 0)
   // Al Rafid Contracting, Van der Laan Roses
   const count =
     (/^(?:[A-Z][a-z]{0,2} )(?:[a-z]{1,3} )*(?=[A-Z])/.exec(ownWords.join(' '))?.[0] ?? '').split(' ').length || 1
   const [first, others] = [ownWords.slice(0, count).join(' '), ownWords.slice(count)]
   if (/^(?:[A-Z][a-z]{0,2} )?(?:[a-z]{1,3} )*\p{Lu}\p{Ll}{3,}$/u.test(first)) {
     const [second = ''] = others
-    const more = others.map((word) => `(?: ${escapeForPattern(word.replace(/[.,]+$/, ''))}[.,]{0,2})?`).join('')
-    const pattern = new RegExp(`${first}${more}(?![A-Za-z])(?:公司)?`, 'y')
+    // Co., Ltd. and Co Ltd, but the sentence goes on behind Southbay Marine,
+    const more = others.map((word) => {
+      const isForm = /[.,]|^(?:Co|Ltd|Inc|Corp|Pte|Pty)$/.test(word)
+      return `(?:${isForm ? ',?' : ''} ${escapeForPattern(word.replace(/[.,]+$/, ''))}${isForm ? '\\.?' : ''})?`
+    })
+    const pattern = new RegExp(`${first}${more.join('')}(?![A-Za-z])(?:公司)?`, 'y')
     // H&P for Harrow & Pike Ltd
     const [, one = '', two = ''] = /^([A-Z])\S* & ([A-Z])/.exec(name) ?? []
     return [

@@ -157,6 +157,8 @@ const ENGLISH = new Set(
   whether which while who whoever whole wholesale whom whose why wide width window wire wiring wish with withdrawal
   withdrawn within without witness witnesses wooden word words work worked worker workers working works workshop world
   would write writing written wrong yard year yearly years yes yesterday your yours yourself zero zip zone dear hi bosun regional stainless steel
+  capt mob tel fax attn voy tbn tba usd rmb eur hkd cif fob cfr exw fyi asap pls thks rgds brgds mgr dept anyway
+  should per boss auntie uncle cc founder founders project english chinese
 `),
 )
 

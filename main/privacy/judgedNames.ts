@@ -4,14 +4,14 @@ import { BEFORE_CALLED, goesOnAsWord, isPreposition, isTitle, readAddress } from
 import { findAddressStart } from './addressStart'
 import { isSentenceWord } from './companyNames'
 import { ANY_ORGANISATION, PARTY_LABEL } from './labelledNames'
-import { isOnlyTrade } from './latinNames'
-import { isCountry, isPlaceInLetters } from './latinPlaces'
+import { isOnlyTrade, withoutWordsAround } from './latinNames'
+import { callsPersonsToo, isPlaceInLetters } from './latinPlaces'
 import type { MaskTerm } from './maskTerms'
 import { isGivenCharacter } from './nameCharacters'
 import type { ReadName } from './nameReader'
 import { COMPOUND_SURNAMES, GENERIC_CORE, PUBLIC_BODY, ROLE_FOLLOWING_TERM, SURNAMES } from './partyWords'
 import { hasClearEdges, hasTypicalGivenName, isOrdinaryWord, readPersonName, splitWords } from './personShape'
-import { findPlaceEnds, isCityInLetters, isDistrict, isPlace, isTown, PROVINCE_CHARACTERS, placeLength } from './places'
+import { findPlaceEnds, isDistrict, isPlace, isTown, PROVINCE_CHARACTERS, placeLength } from './places'
 import { STATUTE_WORDS } from './statuteWords'
 import { divideIntoWords, isBetweenWords, isDictionaryWord, KIND, kindOfWord } from './textWords'
 import { isSomePlace } from './townships'
@@ -111,7 +111,9 @@ export function judgeNames(read: readonly ReadName[], context: Context): JudgedN
 
 /** 希腊Petrakos Marine is Petrakos Marine, though the reader begins with 腊, and so is "does Petrakos Marine". Anna Li. T. Bo are two. */
 function withClearEdgesInLetters(name: ReadName, text: string): ReadName {
-  const word = name.kind === 'person' ? name.word.replace(/(?<=^\p{Lu}.*\p{Ll}{2})\. .*$/u, '') : name.word
+  const person = () =>
+    withoutWordsAround(name.word.replace(/(?<=^\p{Lu}.*\p{Ll}{2})\. .*$|['’]s$|^M(?:RS?|S)\.? /u, ''))
+  const word = name.kind === 'person' ? person() : name.word
   const isQuoted = BEFORE_LATIN_NAME.test(word) && /[“"「]$/.test(textAround(text, word)[0])
   return { ...name, word: isQuoted ? word : word.replace(BEFORE_LATIN_NAME, '') }
 }
@@ -157,15 +159,13 @@ function couldBeName(name: ReadName, context: Context): boolean {
   return !isNone && !isWhere && (most > CLEAR || !isHardly()) && (isSigned || !isVocabulary(withNeighbours(rest, word)))
 }
 
-/** Norway, Xiamen, in Stockholm, Ningbo Maritime Court and Binhai New Area People's Court */
+/** Norway, Xiamen, the Alegre of Porto Alegre, Ningbo Maritime Court and Binhai New Area People's Court */
 const isNowhere = ({ kind, word }: ReadName, before: string, behind: string) =>
-  isCountry(word) ||
-  isCityInLetters(word) ||
   /^(?:['’]s)? (?:Court|Procuratorate|Government|Congress)\b/.test(behind) ||
+  isPlaceInLetters(`${/(\p{Lu}\p{Ll}+) $/u.exec(before)?.[1]} ${word}`) ||
   (isPlaceInLetters(word) &&
     (kind === 'company' ||
-      word === word.toUpperCase() ||
-      word.includes(' ') ||
+      !callsPersonsToo(word) ||
       /(?:\b(?:in|to|from|at|of|near|via) |, |[在到去从])$/.test(before)))
 
 /** Nor 12345, which everybody calls. */
@@ -440,7 +440,7 @@ const WORKPLACE =
 
 /** 寄顺丰, 在淘宝买, 京东物流 */
 const EVERYBODYS =
-  /^(?:(?:中国)?(?:移动|联通|电信|铁塔|邮政|石化|石油|国航)|国家电网|国网|顺丰|中通|圆通|申通|韵达|极兔|德邦|淘宝|天猫|速卖通|亚马逊|巨量千川|千川|虾皮|唯品会|盒马|链家|自如|安居客|闲鱼|抖音|快手|滴滴|携程|饿了么|钉钉|飞书|京东|美团|拼多多|支付宝|微信|财付通|银联|威科|知乎|豆瓣|小红书|哔哩哔哩|微博|百度|高德|大众点评|得物|官方|无讼|天眼查|企查查|启信宝|北大法宝|Steam|Git(?:Hub)?|MacBook|iPhone|iPad|WeChat|Python|Windows|Excel|Word|PowerPoint|Photoshop|YouTube|Instagram|Twitter|ChatGPT|Zoom|Skype|PayPal|Alipay|Android|Office|Zalo|WhatsApp|Telegram|Facebook|TikTok)(?:支付|平台|广告|商城|超市|外卖|物流|冷链|快递|快件|包裹|驿站|旗舰店|专营店|店铺)?$/
+  /^(?:(?:中国)?(?:移动|联通|电信|铁塔|邮政|石化|石油|国航)|国家电网|国网|顺丰|中通|圆通|申通|韵达|极兔|德邦|淘宝|天猫|速卖通|亚马逊|巨量千川|千川|虾皮|唯品会|盒马|链家|自如|安居客|闲鱼|抖音|快手|滴滴|携程|饿了么|钉钉|飞书|京东|美团|拼多多|支付宝|微信|财付通|银联|威科|知乎|豆瓣|小红书|哔哩哔哩|微博|百度|高德|大众点评|得物|官方|无讼|天眼查|企查查|启信宝|北大法宝|Steam|Git(?:Hub)?|MacBook|iPhone|iPad|WeChat|Python|Windows|Excel|Word|PowerPoint|Photoshop|YouTube|Instagram|Twitter|ChatGPT|Zoom|Skype|PayPal|Alipay|Android|Office|Zalo|WhatsApp|Telegram|Facebook|TikTok|Douyin|Tmall|Taobao|Alibaba|Amazon|eBay|Shopee|Google|LinkedIn|Tripadvisor|WiFi|DHL|UPS|FedEx|SGS)(?:支付|平台|广告|商城|超市|外卖|物流|冷链|快递|快件|包裹|驿站|旗舰店|专营店|店铺)?$/
 
 /** Or an insurer: everybody has an account or a policy there. Where one is a party, a label tells. */
 export const isBank = (company: string) =>

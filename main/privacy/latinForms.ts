@@ -6,10 +6,10 @@ import { readAddress } from './addresses'
 import { brandOf } from './companyForms'
 import { isEnglishWord } from './englishWords'
 import { surnameOf } from './givenNames'
-import { findLatinCompanies, isFirmAbroad, readSeat } from './latinNames'
+import { findLatinCompanies, isFirmAbroad, readSeat, withoutWordsAround } from './latinNames'
 import { listWriters } from './latinPersons'
 import { isPlaceInLetters } from './latinPlaces'
-import { compareSounds, findSoundingNames, listSurnameSpellings, soundsLikeBrand } from './latinSounds'
+import { compareSounds, findSoundingNames, listSurnameSpellings } from './latinSounds'
 import type { MaskTerm } from './maskTerms'
 import { isMinorityName } from './minorityNames'
 import type { Frame } from './nameForms'
@@ -43,7 +43,9 @@ export function findLatinForms(terms: readonly MaskTerm[], text: string): Map<st
   const mayStand = (syllables: readonly string[]) =>
     syllables.length > 2 || anyWords.has(syllables.join('')) || syllables.every((syllable) => anyWords.has(syllable))
   const find = (name: string, pattern: string, flags = 'gi') => {
-    const found = latin.match(new RegExp(`(?<![A-Za-z])${pattern}(?![A-Za-z])`, flags)) ?? []
+    const written = latin.match(new RegExp(`(?<![A-Za-z])${pattern}(?![A-Za-z])`, flags)) ?? []
+    // Lu of Chairman Lu
+    const found = written.map((form) => (form.includes(' ') && withoutWordsAround(form)) || form)
     if (found.length > 0) forms.set(name, [...new Set([...(forms.get(name) ?? []), ...found])])
   }
   const named = new Set(terms.flatMap(({ value, isFound }) => (isFound ? value : [])))
@@ -91,11 +93,14 @@ export function findLatinForms(terms: readonly MaskTerm[], text: string): Map<st
       else if (given.length > 2) find(value, `(?<=[a-z,] )${capitalise(given)}(?! [A-Z])`, 'g')
     }
   }
-  // 虞总 is Mr Yu, where the text has no whole name.
+  // 虞总 is Mr Yu and Yu Qing, where the text has no whole name.
   for (const { value } of terms) {
     const address = readAddress(value)
     const surname = address?.isSurname && isHan(value) ? spell(address.core).join('') : ''
-    if (letters.has(surname) && !bearers.has(surname)) bearers.set(surname, new Set([value]))
+    if (!letters.has(surname) || bearers.has(surname)) continue
+    bearers.set(surname, new Set([value]))
+    const [whole, another] = terms.filter((one) => one.value.toLowerCase().startsWith(`${surname} `))
+    if (whole && !another) forms.set(value, [whole.value])
   }
   const writers = listWriters(text)
   for (const [surname, [name = '', other]] of bearers) {
@@ -104,29 +109,23 @@ export function findLatinForms(terms: readonly MaskTerm[], text: string): Map<st
     // In "Between Xiong Dailin and" nobody is called Between.
     const given = [...(bearers.get(surname) ?? [])].flatMap((bearer) => writeGivenName(spellPerson(bearer).slice(1)))
     const behind = given.length > 0 ? `(?![ ,]+(?:${given.join('|')})(?![A-Za-z]))` : ''
-    const pattern = `${CALLED}(?:${capitalise(surname)}|${surname.toUpperCase()})${behind}`
+    const written = `(?:${capitalise(surname)}|${surname.toUpperCase()})`
+    const pattern = `${CALLED}${written}${behind}`
+    // Vivian Zhuang writes what Mr. Zhuang thinks, and of two he may be either.
+    const isEither = writers.has(surname) || (other !== undefined && surnameOf(other) === surnameOf(name))
+    if (isEither) find(`${surnameOf(name)}某`, `${TITLED}${written}(?! [A-Z][a-z])`, 'g')
+    const named = isEither ? pattern.replace(`${TITLED}|`, '') : pattern
     if (other) {
       // Cherry Lin may be 林楚珊 or 林炳洲.
-      for (const [called, first = ''] of latin.matchAll(new RegExp(`(?<![A-Za-z])${pattern}(?![A-Za-z])`, 'g'))) {
+      for (const [called, first = ''] of latin.matchAll(new RegExp(`(?<![A-Za-z])${named}(?![A-Za-z])`, 'g'))) {
         find(called, called, 'g')
         if (first) find(called, first, 'g')
       }
       continue
     }
-    // Vivian Zhuang writes what Mr. Zhuang thinks.
-    const isWriters = writers.has(surname)
-    if (isWriters) find(`${surnameOf(name)}某`, `${TITLED}${capitalise(surname)}(?! [A-Z][a-z])`, 'g')
     // Kenny Lang 郎 too
-    find(
-      name,
-      `${isWriters ? pattern.replace(`${TITLED}|`, '') : pattern}(?: ?${surnameOf(name)}(?![\u4e00-\u9fa5]))?`,
-      'g',
-    )
-    find(
-      name,
-      `(?:${capitalise(surname)}|${surname.toUpperCase()})(?= ?(?:[总哥姐工]|经理|律师|老师|先生|女士|主任|会计))`,
-      'g',
-    )
+    find(name, `${named}(?: ?${surnameOf(name)}(?![\u4e00-\u9fa5]))?`, 'g')
+    find(name, `${written}(?= ?(?:[总哥姐工]|经理|律师|老师|先生|女士|主任|会计))`, 'g')
     // 庄毅 <eric.zhuang@…> is Eric.
     for (const [first, last] of mailNames) {
       const other = { [first]: last, [last]: first }[surname] ?? ''
@@ -142,7 +141,7 @@ export function findLatinForms(terms: readonly MaskTerm[], text: string): Map<st
   for (const [surname, [name = '', other]] of otherBearers) {
     if (!other && !bearers.has(surname)) find(name, `${TITLED}${capitalise(surname)}(?! [A-Z][a-z])`, 'g')
   }
-  // Hartwig先生 and J. Hartwig are Jürgen Hartwig, and Hartwig alone his firm. Of two brothers Mr. Hartwig may be either.
+  // Hartwig先生 is Jürgen Hartwig, and Hartwig alone his firm. Of two brothers Mr. Hartwig may be either.
   const lastNames = terms.flatMap(({ value, kind }) => {
     const [, last = ''] = (kind === 'person' && /^\p{Lu}\p{L}\S* (?:.* )?(\p{Lu}[\p{Ll}’'-]+)$/u.exec(value)) || []
     return last ? [{ value, last }] : []
@@ -150,10 +149,8 @@ export function findLatinForms(terms: readonly MaskTerm[], text: string): Map<st
   const called = new Set(lastNames.length > 0 ? (latin.match(CALLED_BY_LAST_NAME) ?? []) : [])
   for (const { value, last } of lastNames) {
     if (!called.has(last) || (bearers.has(last.toLowerCase()) && writers.has(last.toLowerCase()))) continue
-    // Margaret F. Holloway is Margaret Fan Holloway, also where her son is a Holloway.
-    find(value, `${value.split(' ')[0]} [A-Z]\\. ${last}`, 'g')
     if (lastNames.some((other) => other.last === last && other.value !== value)) continue
-    find(value, `(?:(?:${TITLED}|${value.charAt(0)}\\. ?(?:[A-Z]\\. ?)?)${last}|${last} ?(?:先生|女士|小姐))`, 'g')
+    find(value, `(?:${TITLED}${last}|${last} ?(?:先生|女士|小姐))`, 'g')
   }
   // Yee Mei Ling and Kevin
   const persons = terms.flatMap(({ kind, value, address }) =>
@@ -206,7 +203,7 @@ function findSoundingFirm(company: string, latin: string): string[] {
   if (!isTown(place) || !/^[\p{Script=Han}（()）]+$/u.test(company)) return []
   const pattern = new RegExp(`(?<![A-Za-z])([A-Z][a-z]{4,}) ${capitalise(spell(place).join(''))}(?![A-Za-z])`, 'g')
   return Array.from(latin.matchAll(pattern)).flatMap(([form, brand = '']) =>
-    soundsLikeBrand(brand, shortBrand(company)) ? [form, brand] : [],
+    compareSounds(brand, shortBrand(company)) >= SAME_IN_TOWN && !isEnglishWord(brand) ? [form, brand] : [],
   )
 }
 
@@ -214,6 +211,8 @@ function findSoundingFirm(company: string, latin: string): string[] {
 const CAPITALISED = /(?<![\p{Script=Latin}\d@._-])\p{Lu}\p{Ll}{4,}(?![\p{Script=Latin}\d@])/gu
 /** From here on, all that sounds like a told firm is that firm in the marked papers. */
 const SAME_SOUND = 0.85
+/** Feldt Taicang hardly has to sound like 费尔特: few are called after a town. */
+const SAME_IN_TOWN = 0.5
 
 /** Falcon is FALCON too, and abt 昆山ABT自动化设备有限公司. In an English sentence, though, will is nobody. */
 function findListedForms(terms: readonly MaskTerm[], text: string): Map<string, string[]> {
@@ -232,7 +231,7 @@ function findListedForms(terms: readonly MaskTerm[], text: string): Map<string, 
     const longer = owner === name ? [] : own.flatMap((form) => [place + form, `${form}公司`])
     forms.set(owner, [...(forms.get(owner) ?? []), ...own, ...longer.filter((form) => text.includes(form))])
   }
-  // AlNoor_damage.zip shows what Al Noor Homeware Trading LLC has sent.
+  // alnoor_damage.zip shows what Al Noor Homeware Trading LLC has sent.
   const joined = new Set(text.match(/(?<![A-Za-z])[A-Za-z]{5,}(?![A-Za-z])/g))
   for (const name of names) {
     const parts = name.toLowerCase().split(' ')
@@ -260,7 +259,7 @@ function findSmallWords(text: string): ReadonlySet<string> {
 /** A name in letters is looked for beside two other characters at most, and in a Chinese text there are few. */
 const AWAY_FROM_LETTERS = /(?<=[^A-Za-z ,._-]{2})[^A-Za-z ,._-]+(?=[^A-Za-z ,._-]{2})/g
 
-const TITLE = /^(?:Mr|Ms|Mrs|Miss|Madam|Dr)\.? /
+const TITLE = /^(?:Mr|Ms|Mrs|Miss|Madam|Dr)\.? /i
 
 /** What stays before the pseudonym: Mr. Zhao is 赵文斌, and no woman. */
 export const frameTitles = (forms: readonly string[]): [form: string, frame: Frame][] =>
@@ -270,10 +269,10 @@ export const frameTitles = (forms: readonly string[]): [form: string, frame: Fra
     return before || after ? [[form, { before, after }]] : []
   })
 const MAIL_NAME = /(?<![a-z\d.])([a-z]+)[._-]([a-z]+)@/g
-const TITLED = '(?:Mr|Ms|Mrs|Miss|Madam|Dr)\\.? '
+const TITLED = '(?:M(?:[rs]|rs|iss|adam|[RS]|RS|ISS)|D[rR])\\.? '
 const CALLED_BY_LAST_NAME =
-  /(?<=(?:Mr|Ms|Mrs|Miss|Madam|Dr|[A-Z]\.)\.? ?)\p{Lu}[\p{Ll}’'-]+|\p{Lu}[\p{Ll}’'-]+(?= ?(?:先生|女士|小姐))/gu
-const CALLED = `(?:${TITLED}|(?!(?:Dear|Hi|Hello|The|And|From|To|Cc) )([A-Z][a-z]+) )`
+  /(?<=(?:Mr|Ms|Mrs|Miss|Madam|Dr)\.? )\p{Lu}[\p{Ll}’'-]+|\p{Lu}[\p{Ll}’'-]+(?= ?(?:先生|女士|小姐))/gu
+const CALLED = `(?:${TITLED}|([A-Z][a-z]+) )`
 
 /** The surname, then each character of the given name. 郗医生 has none. */
 const spellPerson = remember((name) => {

@@ -22,8 +22,11 @@ const COMPANY = new RegExp(
 const FORM_BEFORE =
   /Công [Tt]y (?:TNHH|Cổ [Pp]hần|CP)(?: \p{Lu}\p{Ll}+)+|(?:[（(][주株][）)]|주식회사|㈜) ?[\p{Script=Hangul}\p{Script=Katakana}ー]{2,}|(?:株式|有限)会社[\p{Script=Katakana}ー]{2,}\p{Script=Han}{0,2}/gu
 
+/** Joost van der Meulen */
+export const PARTICLES = '(?: (?:van|von|de[rnls]?|d[aiou]s?|l[ae]|el|al|bin|ter|zu))*'
+
 /** Without initials alone: A. Smith would be any A. A point ends the sentence but behind an initial: Thomas A. Smith. He left. */
-const PERSON = "[A-Z][\\p{Script=Latin}'’]{2,}(?: (?:[A-Z]\\.|[A-Z][\\p{Script=Latin}'’-]*)){0,3}"
+const PERSON = `[A-Z][\\p{Script=Latin}'’]{2,}(?:${PARTICLES} (?:[A-Z]\\.|[A-Z][\\p{Script=Latin}'’-]*)){0,3}`
 const TITLE = '(?:(?:Capt|Captain|Mr|Ms|Mrs|Miss|Dr|Prof)\\.? |(?:Mr|Ms|Mrs|Dr|Prof)\\.)'
 const PERSONS = [
   // A mail's head, and how it begins and ends.
@@ -51,16 +54,38 @@ const PERSONS = [
 ]
 
 export function findLatinCompanies(text: string): string[] {
-  return [
-    ...Array.from(text.matchAll(COMPANY), ({ index, 0: name }) =>
-      // SHOWS NOTIFY PARTY AS "TRAN GIA"
-      / AS$/.test(name) && name === name.toUpperCase() && /^ ["“A-Z]/.test(text.slice(index + name.length))
-        ? ''
-        : withoutWordBefore(name.trim().replace(BEFORE_COMPANY, '')),
-    ).filter(Boolean),
-    ...(text.match(FORM_BEFORE) ?? []),
-  ]
+  const withForm = Array.from(text.matchAll(COMPANY), ({ index, 0: name }) =>
+    // SHOWS NOTIFY PARTY AS "TRAN GIA"
+    / AS$/.test(name) && name === name.toUpperCase() && /^ ["“A-Z]/.test(text.slice(index + name.length))
+      ? ''
+      : withoutWordBefore(name.trim().replace(BEFORE_COMPANY, '')),
+  ).filter(Boolean)
+  const withTrade = Array.from(text.matchAll(CAPITALISED), ([words]) => readFirm(words.split(' '))).filter(
+    (name) => name && !withForm.some((one) => one.includes(name)),
+  )
+  return [...withForm, ...withTrade, ...(text.match(FORM_BEFORE) ?? [])]
 }
+
+const CAPITALISED = /(?<![\p{Script=Latin}\d@.])\p{Lu}[\p{L}'’-]*(?: (?:& )?\p{Lu}[\p{L}'’-]*)+/gu
+
+/** Southbay Marine and REEFSTONE LAW FIRM: in the marked papers whoever has a name before a trade is a firm. But Linda Weng may be Logistics Manager. */
+function readFirm(words: readonly string[]): string {
+  const isOwn = (word = '') => !isOnlyTrade(capitalise(word)) && !isPlaceInLetters(word)
+  const isTrade = (word = '') => TRADE_IN_ENGLISH.test(capitalise(word))
+  const trade = words.findIndex(
+    (word, index) =>
+      index > 0 &&
+      ONLY_OF_FIRM.test(capitalise(word)) &&
+      isOwn(words[index - 1]) &&
+      !isPlaceInLetters(words.slice(0, index).join(' ')),
+  )
+  const end = words.findIndex((word, index) => index > trade && !isTrade(word))
+  if (trade < 0 || (end > 0 && !isOwn(words[end]))) return ''
+  const start = words.findLastIndex((word, index) => index < trade && isEnglishWord(word)) + 1
+  return words.slice(start, end < 0 ? words.length : end).join(' ')
+}
+
+const capitalise = (word: string) => word.charAt(0) + word.slice(1).toLowerCase()
 
 /** However, Baker, Smith & Jones LLP refused. */
 function withoutWordBefore(name: string): string {
@@ -142,9 +167,14 @@ const isNoSurname = (word: string) => isEnglishWord(word) || NO_SURNAME.test(wor
 const NO_SURNAME =
   /[Dd]ay$|^(?:January|February|March|April|June|July|August|September|October|November|December|The|Will|Can|Frau|Herr|Señora?|Madame|Monsieur|Don|Per)$/
 
-/** What stands in the names of many firms, and in nobody's. */
-export const TRADE_IN_ENGLISH =
-  /^(?:Limited|Corp|Inc|Company|Firm|Group|Holdings?|Partners|International|Global|Asia|China|Pacific|Europe|America|Trad(?:e|ing)|Shipping|Marine|Maritime|Carriers|Bulk|Logistics|Transport|Freight|Commodities|Interior|Drilling|Contracting|Construction|Engineering|Technolog(?:y|ies)|Tech|Software|Systems|Solutions|Services|Consulting|Capital|Investments?|Finance|Offshore|Energy|Metals|Mining|Chemicals?|Pharma.*|Medical|Health(?:care)?|Foods?|Beverages?|Textiles?|Handlooms?|Garments?|Fashion|Apparel|Furniture|Light(?:ing|s)|Lamps?|Glass|Steel|Ceramics?|Electronics?|Electric|Motors?|Auto.*|Machinery|Industr(?:y|ial|ies)|Manufacturing|Materials|Plastics?|Packaging|Products|Supply|Retail|Stores?|Hotels?|Resorts?|Travel|Media|Entertainment|Pictures|Films?|Studios?|Games?|Sports?|Design|Education|Properties|Property|Estate|Agriculture|Farms?|Flowers|Seafood|Fisher(?:y|ies)|Paper|Toys?|Jewell?e?ry|Cosmetics|Beauty)$/
+/** What only firms are, as Southbay Marine. */
+const OF_FIRM =
+  'Firm|Group|Holdings?|Partners|International|Global|Asia|Pacific|Trad(?:e|ing)|Ship(?:ping|management)|Chartering|Agency|Ventures|Marine|Maritime|Carriers|Bulk|Logistics|Commodities|Contracting|Technolog(?:y|ies)|Solutions|Consulting|Capital|Investments?|Offshore|Industries|Studios?|Properties'
+/** What stands in the names of many firms, and in nobody's. Of these Teak Furniture names none. */
+export const TRADE_IN_ENGLISH = new RegExp(
+  `^(?:${OF_FIRM}|Limited|Corp|Inc|Company|China|Europe|America|Transport|Freight|Interior|Drilling|Construction|Engineering|Tech|Software|Systems|Services|Finance|Energy|Metals|Mining|Chemicals?|Pharma.*|Medical|Health(?:care)?|Foods?|Beverages?|Textiles?|Handlooms?|Garments?|Fashion|Apparel|Furniture|Light(?:ing|s)|Lamps?|Glass|Steel|Ceramics?|Electronics?|Electric|Motors?|Auto.*|Machinery|Industr(?:y|ial)|Manufacturing|Materials|Plastics?|Packaging|Products|Supply|Retail|Stores?|Hotels?|Resorts?|Travel|Media|Entertainment|Pictures|Films?|Games?|Sports?|Design|Education|Property|Estate|Agriculture|Farms?|Flowers|Seafood|Fisher(?:y|ies)|Paper|Toys?|Jewell?e?ry|Cosmetics|Beauty)$`,
+)
+const ONLY_OF_FIRM = new RegExp(`^(?:${OF_FIRM})$`)
 
 /** Co., Ltd, the Lighting Ltd of a whole name, and Minimum Guarantee. */
 export const isOnlyTrade = (name: string) =>
@@ -162,18 +192,28 @@ export function findLatinNames(text: string): MaskTerm[] {
     // CFO Linda
     .map(({ groups }) => groups?.name?.trim().replace(/^(?:HR|PM|VP|MD|GM|C[EFTO]O) (?=[A-Z][a-z])/, '') ?? '')
     .map(withoutEnglishWords)
-    .filter((name) => name && !NOBODY.test(name) && !companies.some((company) => company.startsWith(name)))
+    .filter(
+      (name) =>
+        name && !NOBODY.test(name) && !isPlaceInLetters(name) && !companies.some((company) => company.startsWith(name)),
+    )
   return [
     ...companies.map((value) => ({ value, kind: 'company' as const })),
     ...[...persons, ...findSpeltNames(text)].map((value) => ({ value, kind: 'person' as const })),
   ]
 }
 
-/** Desmond Koh of Desmond Koh Director, and nobody in Managing Director. */
+/** Desmond Koh of Desmond Koh Director, and nobody in Managing Director and Project Polar. */
 function withoutEnglishWords(name: string): string {
   const all = name.split(' ')
   const end = all.findIndex(isEnglishWord)
   return end < 0 ? name : all.slice(0, end).join(' ')
+}
+
+/** SUN JIAKUI of PER SUN JIAKUI MOB */
+export function withoutWordsAround(name: string): string {
+  const all = name.split(' ')
+  const start = all.findIndex((word) => !isEnglishWord(word))
+  return withoutEnglishWords(all.slice(start).join(' '))
 }
 
 /** Lian Yixin (练艺馨): whatever 练 means elsewhere, the letters before it tell that this is somebody. */

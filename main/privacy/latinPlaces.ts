@@ -2,16 +2,21 @@
 
 import { isCityInLetters, listCountries } from './places'
 
-/** A country, or a city, also as FOSHAN. Sydney may be somebody too. */
+/** A country, or a city, also as FOSHAN. */
 export const isPlaceInLetters = (word: string) =>
-  isCountry(word) ||
+  readCountries().has(word.toLowerCase()) ||
   isCityInLetters(word.charAt(0) + word.slice(1).toLowerCase()) ||
   listCities().has(word.toLowerCase())
 
-export const isCountry = (word: string) => readCountries().has(word.toLowerCase())
+/** Sydney may be somebody, unlike Stockholm: in the marked papers no other city is. */
+export const callsPersonsToo = (city: string) => PERSONS_TOO.includes(city.toLowerCase())
 
+const PERSONS_TOO =
+  'sydney adelaide santiago regina phoenix darwin casey davis palmer stanley samara milan paris london montserrat'.split(
+    ' ',
+  )
 /** Whom their parents may have called so. */
-const PERSONS_TOO = ['jordan', 'chad', 'georgia', 'israel']
+const PERSONS = ['jordan', 'chad', 'georgia', 'israel']
 let countries: ReadonlySet<string> | undefined
 let cities: ReadonlySet<string> | undefined
 
@@ -19,7 +24,7 @@ function readCountries(): ReadonlySet<string> {
   countries ??= new Set(
     listCountries('en')
       .map((name) => name.toLowerCase())
-      .filter((name) => !PERSONS_TOO.includes(name)),
+      .filter((name) => !PERSONS.includes(name)),
   )
   return countries
 }

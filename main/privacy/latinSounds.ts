@@ -41,13 +41,6 @@ function isTranscribed(name: string, form: string): boolean {
   return words.every((word) => word.length > 1 && parts.includes(word))
 }
 
-/** Kreuzbach is 克罗茨巴赫传动, and Sterkel 施特凯: they begin with the same consonants. */
-export function soundsLikeBrand(word: string, brand: string): boolean {
-  const syllables = spell(brand).map((syllable) => toPlainSyllable(syllable.replace(/^c(?!h)/, 's'), 0))
-  const [one, other] = [toConsonants(toPlainEnglish(word.toLowerCase())), toConsonants(syllables.join(''))]
-  return one.length > 1 && other.startsWith(one.slice(0, 3))
-}
-
 /** From 0 to 1, by the consonants that Rheinacker and 莱茵阿克 have in the same order. Two of them are any word's. */
 export const compareSounds = (word: string, transcript: string): number =>
   shareOf(listConsonants(word), listTranscribed(transcript))

@@ -20,6 +20,7 @@ import { findInstitutionForms, isCutDown } from './institutionForms'
 import { isPublic } from './judgedNames'
 import { findLatinForms, frameTitles } from './latinForms'
 import { findLatinOwners } from './latinPersons'
+import { addShortNames } from './latinShortNames'
 import { findTranscribed } from './latinTranscripts'
 import { findMarkedForms } from './markedNames'
 import type { MaskTerm } from './maskTerms'
@@ -343,27 +344,30 @@ function listCandidates(terms: MaskTerm[], corpus: string): Candidate[] {
   )
   const values = new Set([...terms, ...listedPersons].map(({ value }) => value.trim()))
   const called = [...latinForms].filter(([value]) => !values.has(value))
+  // Mr. Zhuang may be any 庄, though only Vivian Zhuang is written so.
+  const ofAny = new Set([...latinForms].flatMap(([value, forms]) => (UNCLEAR.test(value) ? forms : [])))
   const all = [
     ...candidates,
-    // Mr. Zhuang may be any 庄.
     ...called.map(([value, forms]) => ({
       value,
       kind: 'person' as const,
       isFound: true,
       forms,
-      isUnclear: /^..?某$/.test(value),
+      isUnclear: UNCLEAR.test(value),
     })),
     ...unclear.map((value) => ({ value, kind: 'company' as const, isFound: true, forms: [value] })),
     ...listedPersons,
   ].map((candidate: Candidate): Candidate => {
-    const inLetters = latinForms.get(candidate.value)
-    if (!inLetters) return candidate
+    const inLetters = latinForms.get(candidate.value) ?? []
+    const forms = [...candidate.forms, ...inLetters].filter((form) => candidate.isUnclear || !ofAny.has(form))
     const frames = new Map([...(candidate.frames ?? []), ...frameTitles(inLetters)])
-    return { ...candidate, frames, forms: [...candidate.forms, ...inLetters] }
+    return { ...candidate, frames, forms }
   })
-  const joined = joinAliases(joinForms(all), corpus)
+  const joined = joinAliases(joinForms(addShortNames(all, corpus)), corpus)
   return joinCandidates(joined, new Map([...findLatinOwners(joined, corpus), ...findTranscribed(joined, corpus)]))
 }
+
+const UNCLEAR = /^..?某$/
 
 /** 委会 stays of 上坪村委会. */
 const frameCommittees = (forms: readonly string[]): ReadonlyMap<string, Frame> =>

@@ -154,7 +154,7 @@ export function discoverNames(
   }
   const known = [
     ...withoutSentences(companies, reading, text, companyForms)
-      .map((value) => (isEverybodys(value) ? value : readWholeCompany(value)))
+      .map((value) => (isEverybodys(value) || IN_LETTERS.test(value) ? value : readWholeCompany(value)))
       // 他说自来水公司停了水
       .filter((value) => !ANY_ORGANISATION.includes(value) && !GENERIC_CORE.includes(value.replace(/公司$/, '')))
       .map(toTerm('company')),
@@ -478,7 +478,7 @@ function withoutPostBefore(term: MaskTerm, { names }: Reading): MaskTerm {
 
 /** 强建社 has no legal form, and 阴晓峰公司决议效力确认纠纷 is about 阴晓峰: where the reader sees somebody and no firm, there is none. */
 function readPersonIn(term: MaskTerm, { names }: Reading): MaskTerm {
-  if (term.kind !== 'company') return term
+  if (term.kind !== 'company' || IN_LETTERS.test(term.value)) return term
   const inside = names.filter(({ word }) => word.length > 1 && (term.value.includes(word) || word.includes(term.value)))
   const person = inside.find(({ kind, word, most }) => kind === 'person' && most > 0.9 && term.value.includes(word))
   const [, behind = ''] = person ? term.value.split(person.word) : []
@@ -488,6 +488,9 @@ function readPersonIn(term: MaskTerm, { names }: Reading): MaskTerm {
     ? { kind: 'person', value: person.word }
     : term
 }
+
+/** Al Rashidi Trading LLC has a legal form. */
+const IN_LETTERS = /^\p{Script=Latin}\P{Script=Han}* \P{Script=Han}*$/u
 
 /** What the sentences name beside those who are known. */
 function readOthers(text: string, hidden: MaskTerm[], told: MaskTerm[], toldForms: MaskTerm[]): Reading {

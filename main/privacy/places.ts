@@ -106,10 +106,10 @@ const PLACE = new RegExp(
   `^(?:[\\u4e00-\\u9fa5]{2,3}?(?<![超门都小社园]|城(?=[市镇乡]))[市县区镇乡]|(?:${BANNERS.join('|')})旗|[\\u4e00-\\u9fa5]{0,4}?(?:保税港?|开发|高新技术产业|高新|自贸|工业园|新)区)(?=..)`,
 )
 
-/** Ningbo, but not Xian or Yuxi, who may be somebody. */
+/** Ningbo and Zhangjiagang, but not Xian or Yuxi, who may be somebody. */
 export function isCityInLetters(word: string): boolean {
   if (word.length < 6 || !/^[A-Z][a-z]+$/.test(word)) return false
-  citiesInLetters ??= new Set(CITIES.flatMap((city) => (city.length === 2 ? spell(city) : [])))
+  citiesInLetters ??= new Set([...CITIES, ...[...TOWNS].filter((town) => town.length === 3)].map(spell))
   return citiesInLetters.has(word.toLowerCase())
 }
 
