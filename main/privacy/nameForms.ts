@@ -24,7 +24,7 @@ import { addShortNames } from './latinShortNames'
 import { findTranscribed } from './latinTranscripts'
 import { findMarkedForms } from './markedNames'
 import type { MaskTerm } from './maskTerms'
-import { isForeignName, isTransliterated } from './minorityNames'
+import { isForeignName, isMinorityName, isTransliterated } from './minorityNames'
 import {
   findHalfHidden,
   findHeard,
@@ -121,7 +121,7 @@ export function findNames(
       const isSibling =
         !isTold && value.length === 2 && EVERYDAY_SURNAMES.has(value.charAt(0)) && generations.has(value.charAt(0))
       // 洪满妹 is on the roster.
-      const isWhole = isTold && value.length === 3 && SURNAMES.has(value.charAt(0)) && !readAddress(value)?.isSurname
+      const isWhole = isTold && value.length > 2 && SURNAMES.has(value.charAt(0)) && !readAddress(value)?.isSurname
       const stem = isWhole ? `${surnameOf(value)}某` : isSibling ? '小' : stemOf(value)
       const answer = (likely.has(value) && short) || answered
       return { kind, value: answered, answer, forms: own, frames, wish: { stem, place: 0 } }
@@ -144,13 +144,14 @@ function stemOf(name: string): string {
   // 凤姐 and 小凤 hardly have the surname 凤.
   const isGiven = address && (isFamiliar(address.after) || !address.after) && MOSTLY_GIVEN.has(address.core)
   if (address) return address.isSurname && !isGiven && !/[a-z]/i.test(address.core) ? `${address.core}某` : '小'
-  const isMadeOfWords = divideIntoWords(name).every((part) => part.length > 1 && isDictionaryWord(part))
+  const isMadeOfWords =
+    !isMinorityName(name) && divideIntoWords(name).every((part) => part.length > 1 && isDictionaryWord(part))
   // 云淡风轻 and 爱吃的小熊猫 write in a chat, and have no surname. But 白巴特尔, 佐藤健一 and 冼什么辉 are called so.
   if (/^[\p{Script=Han}a-z]{4,}$/iu.test(name)) {
-    const isTypical = hasTypicalGivenName(name.slice(1)) && !isMadeOfWords
-    return isForeignName(name) || isTypical || name.startsWith('什么', 1) ? `${surname}某` : '小'
+    const isName = isForeignName(name) || hasTypicalGivenName(name.slice(1)) || name.startsWith('什么', 1)
+    return isName && !isMadeOfWords ? `${surname}某` : '小'
   }
-  // But 小贵州 has no surname, nor has 胖头鱼.
+  // Nor has 小贵州, or 胖头鱼.
   const isPlain =
     name.length > 2 && !/^[小老]/.test(name) && !isMadeOfWords && !/[^\p{Script=Han}·•\s]/u.test(name.slice(1))
   return SURNAMES.has(name.charAt(0)) || isPlain || !/^\p{L}/u.test(name) ? `${surname}某` : '小'
