@@ -344,8 +344,10 @@ const WORD_BEFORE = new RegExp(
 
 /** 费薇今天, AAA飞哥轮胎, 宸宸未 */
 function withoutWordBehind(written: string, likelihood: number): string {
-  // 莉莉安 is 莉莉, and so may be 田雅莉.
-  if (!startsMinorityName(written) && /^(.)\1.$/.test(written)) return written.slice(0, 2)
+  // 莉莉安 is 莉莉, and so may be 田雅莉. 文文斌 and 方方圆 have a surname.
+  const hasSurname =
+    SURNAMES.has(written.charAt(0)) && (hasTypicalGivenName(written) || isDictionaryWord(written.slice(1)))
+  if (!startsMinorityName(written) && !hasSurname && /^(.)\1.$/.test(written)) return written.slice(0, 2)
   // 海阔天空 and 狄大膘子. But 和德厚叔 may be 德厚, and 老王有理 tells of 老王.
   if (likelihood > SURE_TO_END && !isFamiliar(written.slice(-1)) && !/^[老小]/.test(written)) return written
   // 古丽娜尔, 乌力吉木仁
