@@ -8,6 +8,11 @@ const cases = [
     text: '管辖 岳塘区?注册地在湘潭市岳塘区芙蓉东路97号',
     masked: '管辖 岳塘区?注册地在【地址1】',
   },
+  {
+    why: 'a telephone as it is spoken, and an account between quotation marks',
+    text: '一三八，零零一三，八零零零，微信叫“qin_88”。一、三、五、七、九、二、四、六、八、一、三',
+    masked: '【手机号1】，微信叫“【微信1】”。一、三、五、七、九、二、四、六、八、一、三',
+  },
   { why: 'the word before an address stays', text: '住所地：北京市海淀区学院路1号，', masked: '住所地：【地址1】，' },
   {
     why: 'an address ends with its field',

@@ -232,11 +232,11 @@ export const RULES: readonly IdentifierRule[] = [
   { tag: '手机号', pattern: anchored('(?:手机|电话)(?:号码?)?', '1[3-9]\\d\\*{4}\\d{4}(?!\\d)') },
   // 152.4215.1388
   { tag: '手机号', pattern: /(?<![\d.,])1[3-9]\d\.\d{4}\.\d{4}(?![\d.,]\d|\d)/g },
-  // 一三五八六五四零七一九, as somebody says it
+  // 一三五八六五四零七一九 and 一三八，零零一三，八零零零, as somebody says it
   {
     tag: '手机号',
     pattern:
-      /(?<![零〇幺一二两三四五六七八九])[幺一] ?[三四五六七八九](?: ?[零〇幺一二两三四五六七八九]){9,11}(?![零〇幺一二两三四五六七八九十百千万])/g,
+      /(?<![零〇幺一二两三四五六七八九])(?:[幺一] ?[三四五六七八九](?: ?[零〇幺一二两三四五六七八九]){9,11}|[幺一][三四五六七八九][零〇幺一二两三四五六七八九][，,、 ][零〇幺一二两三四五六七八九]{3,5}[，,、 ][零〇幺一二两三四五六七八九]{3,5})(?![零〇幺一二两三四五六七八九十百千万])/g,
   },
   // 13757 580 316
   { tag: '手机号', pattern: /(?<![\d.,])1[3-9]\d{3} \d{3} \d{3}(?![\d.,]\d|\d)/g },
@@ -562,10 +562,10 @@ export function findMatches(text: string, pattern: RegExp): RegExpExecArray[] {
   return found
 }
 
-/** The word is read forwards, since a look-behind for it starts anew at each blank of a long run. 护照（号码E12345678） has two. */
+/** The word is read forwards, since a look-behind for it starts anew at each blank of a long run. 护照（号码E12345678） has two, and 微信叫“qin_88” a name. */
 function anchored(words: string, value: string): RegExp {
   return new RegExp(
-    `(?<before>(?:${words})${NOT_LAST_HEADING}(?:是|为)?${GAP}(?:[（(](?:号码?[:：]?)?)?)(?:${value})`,
+    `(?<before>(?:${words})${NOT_LAST_HEADING}[是为叫]?${GAP}(?:[（(](?:号码?[:：]?)?|[“"「])?)(?:${value})`,
     'g',
   )
 }

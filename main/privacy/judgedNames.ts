@@ -159,9 +159,10 @@ function couldBeName(name: ReadName, context: Context): boolean {
   return !isNone && !isWhere && (most > CLEAR || !isHardly()) && (isSigned || !isVocabulary(withNeighbours(rest, word)))
 }
 
-/** Norway, Xiamen, the Alegre of Porto Alegre, Ningbo Maritime Court and Binhai New Area People's Court */
+/** Norway, Xiamen, the Alegre of Porto Alegre, Yangpu Port, Ningbo Maritime Court and Binhai New Area People's Court */
 const isNowhere = ({ kind, word }: ReadName, before: string, behind: string) =>
-  /^(?:['’]s)? (?:Court|Procuratorate|Government|Congress)\b/.test(behind) ||
+  /^(?:['’]s)? (?:Court|Procuratorate|Government|Congress|Port|Harbou?r|Airport|Province|County)\b/.test(behind) ||
+  / (?:Port|Harbou?r|Airport|Province|County)$/.test(word) ||
   isPlaceInLetters(`${/(\p{Lu}\p{Ll}+) $/u.exec(before)?.[1]} ${word}`) ||
   (isPlaceInLetters(word) &&
     (kind === 'company' ||
