@@ -50,7 +50,10 @@ export function judgeNames(read: readonly ReadName[], context: Context): JudgedN
   const knownText = [...context.known].join('\n')
   // The four, three and two characters before each 某.
   const anonymous = new Set([...context.rest.matchAll(/某(?<=(.(.(..)))某)/g)].flatMap(([, ...before]) => before))
-  const likely = new Set(found.flatMap(({ word, most }) => (most > 0.6 ? word : [])))
+  // 泓泰劳务合同 tells of 泓泰, who is told. But 贵阳黔味源食品 is a whole name, though 黔味源 stands alone too.
+  const toldForms = new Set(
+    found.flatMap(({ word, most }) => (most > 0.6 && context.told.some((name) => name.includes(word)) ? word : [])),
+  )
   const batches = findBatchNumbers(found, context.rest)
   const cases = (context.rest.match(CASE_NUMBER) ?? []).join('\n')
   const possible = found.filter(
@@ -60,7 +63,7 @@ export function judgeNames(read: readonly ReadName[], context: Context): JudgedN
       !isPartOf(name, knownText, context) &&
       couldBeName(name, context) &&
       !anonymous.has(name.word) &&
-      !isNameAndWord(name.word, likely),
+      !isNameAndWord(name.word, toldForms),
   )
   const clear = possible.flatMap(({ kind, word, most }) =>
     kind === 'person' && most > 0.6 && !isOnlyWord(word) ? word : [],
