@@ -57,6 +57,12 @@ const cases = [
     masked: '何某甲住院，何某医生说要手术，石某医生不同意。石某甲是主治医师。缴费单拍照发付某甲。',
   },
   {
+    why: 'in a shipping order, where neither its number nor a port is the firm',
+    told: ['Ningbo Yunzhen Housewares Co., Ltd.'],
+    text: 'BOOKING NO.: 47, FOB NINGBO, NINGBO YUNZHEN HOUSEWARES CO., LTD. AND NORDKAI SPEDITION KG (Yunzhen has an office in Suzhou)',
+    masked: 'BOOKING NO.: 47, FOB NINGBO, 甲公司 AND 乙公司 (甲公司 has an office in Suzhou)',
+  },
+  {
     why: 'an address leaves whole, also where a party is called like a part of it',
     told: ['诸暨大唐袜业有限公司'],
     text: '住诸暨市大唐街道轻纺路15号2幢，大唐欠他钱',

@@ -493,10 +493,10 @@ function listBrandWords(name: string): string[] {
   if (stateFirm && stateFirm.length === 2) return [stateFirm]
   if (isInstitution(name) || /银行$/.test(name) || NO_PARTS.test(name) || committeeOf(name)) return []
   const { brand, trades } = cutCore(coreOf(name), name)
-  // 云雀 is enough for 云雀农飞, 云商 for 齐鲁云商, and 牧歌 for 草原牧歌乳业.
+  // 云雀 is enough for 云雀农飞, 云商 for 齐鲁云商, and 牧歌 for 草原牧歌乳业. But NO is nothing of NORDKAI.
   // 轧花 tells what 富民轧花厂 does.
   const isFirm = /(?:公司|集团)$/.test(name)
-  const parts = brand.length > 3 ? [brand.slice(0, 2), ...(isFirm ? [brand.slice(-2)] : [])] : []
+  const parts = /^\p{Script=Han}{4,}$/u.test(brand) ? [brand.slice(0, 2), ...(isFirm ? [brand.slice(-2)] : [])] : []
   // 电缆 is what 宏图电缆 sells, and 温室 what 阳光温室 builds.
   // 五金建材 is what anybody sells.
   const isNamed = (word: string) => splitWords(word).length > 1 && !splitWords(word).every(isOrdinaryWord)

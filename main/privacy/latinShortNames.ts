@@ -84,7 +84,11 @@ function isInPhrase(all: readonly Word[], index: number, { kind }: Named, text: 
   return beside.some((one) => one && !(kind === 'person' && isAnybodys(one.word)))
 }
 
-const isAnybodys = (word: string) => isOnlyTrade(word.charAt(0).toUpperCase() + word.slice(1)) || isPlaceInLetters(word)
+/** In small letters. */
+function isAnybodys(word: string): boolean {
+  const capitalised = word.charAt(0).toUpperCase() + word.slice(1)
+  return isOnlyTrade(capitalised) || isPlaceInLetters(capitalised)
+}
 
 /** S. Doyle, KevinYu and Joost van der Meulen */
 function isBeside(all: readonly Word[], index: number, text: string): boolean {
