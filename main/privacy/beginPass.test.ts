@@ -51,6 +51,12 @@ const cases = [
       '小甲 10:41\n谁家漏水\n曹某 10:42\n于某甲家\n小甲 10:43\n曹某哥你来看\n曹某 10:44\n我是曹某甲，不是修水管的',
   },
   {
+    why: 'by the end of her name, also where a screen name begins like it',
+    told: ['龚丽萍'],
+    text: '萍水相逢 9:12\n萍姐真不是\n萍水相逢 9:15\n好',
+    masked: '小甲 9:12\n龚某甲姐真不是\n小甲 9:15\n好',
+  },
+  {
     why: 'a doctor by his surname, but not a client whom he treats',
     told: ['何玉兰', '付红'],
     text: '何玉兰住院，何医生说要手术，石医生不同意。石慧是主治医师。缴费单拍照发小付。',

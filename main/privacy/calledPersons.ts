@@ -5,6 +5,7 @@ import { surnameOf } from './givenNames'
 import { findSoundingNames } from './latinSounds'
 import { soundsLikeGivenName } from './misspelt'
 import { EVERYDAY_SURNAMES, isGivenCharacter } from './nameCharacters'
+import { SURNAMES } from './partyWords'
 import { remember, rememberInText } from './remember'
 import { findEach, findFirst } from './wordSearch'
 
@@ -23,9 +24,11 @@ type People = {
  *  reads it understands better than any rule whether they are one. */
 export function createPersonSearch(names: readonly Called[], people: People): (one: Called) => string | undefined {
   const { corpus, everybody, orders, parties } = people
+  // 萍水相逢 writes in a chat, and 萍姐 is 龚丽萍.
+  const hasSurname = (name: string) => name.length < 4 || SURNAMES.has(surnameOf(name)) || surnameOf(name).length > 1
   const listBearers = remember((surname) =>
     [...new Set([...everybody, ...parties].map((name) => name.replace(/\s/g, '')))].filter(
-      (name) => surnameOf(name) === surname,
+      (name) => surnameOf(name) === surname && hasSurname(name),
     ),
   )
   // 老脱 too, where somebody is called 脱, which no list of surnames has.
