@@ -57,6 +57,12 @@ const cases = [
     masked: '小甲 9:12\n龚某甲姐真不是\n小甲 9:15\n好',
   },
   {
+    why: 'who gives an opinion, but nobody where one is yet to be chosen',
+    told: [],
+    text: '双方协商选定司法鉴定中心，联系了三家司法鉴定所。甘孜明信司法鉴定所鉴定人郑楷出庭',
+    masked: '双方协商选定司法鉴定中心，联系了三家司法鉴定所。甲所鉴定人郑某甲出庭',
+  },
+  {
     why: 'a doctor by his surname, but not a client whom he treats',
     told: ['何玉兰', '付红'],
     text: '何玉兰住院，何医生说要手术，石医生不同意。石慧是主治医师。缴费单拍照发小付。',

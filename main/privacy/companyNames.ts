@@ -52,6 +52,10 @@ export function findCompanies(
       isItsBranch ||
       isNobody(found) ||
       (!legalForm.includes('有限') && BEFORE_COMPANY.test(core)) ||
+      // 双方协商选定司法鉴定中心, 联系了三家司法鉴定所. One of its own is called after its place, or by no word.
+      (legalForm.startsWith('司法') &&
+        !findPlaceEnds(core)[0] &&
+        splitWords(core).every((word) => word.length === 1 || isOrdinaryWord(word))) ||
       // 厦门一家展览公司
       (/[一这那哪][家间个]$/.test(run.slice(0, -core.length)) && splitWords(core).every(isOrdinaryWord))
     const value = isNone ? null : trimOrgName(found, rest.slice(end, end + 2))

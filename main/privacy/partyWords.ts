@@ -28,7 +28,7 @@ export const ROLE_FOLLOWING_TERM = words(`
 /** The legal forms that end the name of an organisation, in the order in which they are tried. */
 export const ORG_SUFFIX = words(`
   集团股份有限公司 集团有限责任公司 股份有限公司 有限责任公司 集团有限公司 有限公司 集团公司 公司 集团 律师事务所 会计师事务所 事务所 研究院
-  研究所 合作社
+  研究所 司法鉴定所 司法鉴定中心 合作社
 `)
 
 /** More trades. Like the words of `GENERIC_CORE`, they alone name nobody. */
