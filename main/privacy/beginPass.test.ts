@@ -57,6 +57,12 @@ const cases = [
     masked: '小甲 9:12\n龚某甲姐真不是\n小甲 9:15\n好',
   },
   {
+    why: 'a shop that is called like what somebody may be',
+    told: [],
+    text: '没通知好邻居。现在好邻居超市的区域经理说他们有优先购买权',
+    masked: '没通知甲超市。现在甲超市的区域经理说他们有优先购买权',
+  },
+  {
     why: 'who gives an opinion, but nobody where one is yet to be chosen',
     told: [],
     text: '双方协商选定司法鉴定中心，联系了三家司法鉴定所。甘孜明信司法鉴定所鉴定人郑楷出庭',

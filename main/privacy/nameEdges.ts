@@ -63,9 +63,13 @@ export function cutNames(read: readonly ReadName[], text: string, weigh: Reading
     ...foreign,
     ...found
       .filter((name) => !isPart(name) && !isBeginning(name) && !HALF_FIRM.test(name.word) && !areTwo(name.word))
-      .flatMap((name) => cutAround(name, text)),
+      .flatMap((name) => (isSureFirm(name) ? name : cutAround(name, text))),
   ]
 }
+
+/** 好邻居 is whole as it is read. But 瑞丰巷里有家诊所 tells of any, and 彰冠镇阿牛修理厂 where it is. */
+const isSureFirm = ({ kind, word, most }: ReadName) =>
+  kind === 'company' && most > 0.97 && !/有家|[镇乡村]../.test(word)
 
 /**
  * 侯在友 where the reader sees 侯在, and 惠志民 for 惠志: it is surer that there is a name than where the name ends. In marked papers nine of
