@@ -157,7 +157,7 @@ const isNobodys = (word: string) =>
 
 /** What the user is asked about: it may name somebody, and stays. */
 function listDoubts(
-  { terms, keptWords, identifiers }: MaskState,
+  { terms, keptWords }: MaskState,
   { corpus, found, isStatuteVocabulary }: PassNames,
   { doubtful }: MeantNames,
 ): MaskRisk[] {
@@ -181,5 +181,5 @@ function listDoubts(
   ]
   // 红叶 stands in 杭州红叶设计有限公司 alone, and 东阳 in 东阳法院.
   const rest = replaceWords(corpus, [...terms.keys(), ...keptWords], () => ' ').replace(PLACE, ' ')
-  return plain.filter(({ text }) => !identifiers.has(text) && findFirst(rest, text) >= 0)
+  return plain.filter(({ text }) => findFirst(rest, text) >= 0)
 }

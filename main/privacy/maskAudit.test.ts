@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { findMaskRisks, findSensitiveCategories, stripOwnOutput } from './maskAudit'
+import { findMaskRisks, findSensitiveCategories, listRisks, stripOwnOutput } from './maskAudit'
 
 test('what masking itself has written is no risk', () => {
   expect(stripOwnOutput('【身份证1】与甲公司、李某乙、李某', ['甲公司', '李某', '李某乙'])).toBe(' 与 、 、 ')
@@ -73,6 +73,12 @@ test('a right number is not called a mistyped one, with its X', () => {
     '6222021001116245702 false',
     '110105194912310021 true',
   ])
+})
+
+test('nobody is asked about what has left as a label', () => {
+  const doubts = ['qin_88', '迟浩'].map((text) => ({ text, reason: '', canAddTerm: true }))
+  const risks = listRisks({ doubts, byToken: new Map() }, '微信叫“【微信1】”的是迟浩')
+  expect(risks.map(({ text }) => text)).toEqual(['迟浩'])
 })
 
 test('words of statutes name nobody', () => {

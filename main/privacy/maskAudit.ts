@@ -78,7 +78,9 @@ export function listRisks(
   const risks = new Map<string, MaskRisk>()
   const simplified = toSimplified(payload)
   const found = findMaskRisks(simplified, [...byToken.keys()], isStatuteVocabulary)
-  for (const risk of [...doubts, ...found.map((one) => ({ ...one, text: asWritten(one.text, simplified, payload) }))]) {
+  // A ship or an account has its label by now.
+  const open = doubts.filter(({ text }) => findFirst(payload, text) >= 0)
+  for (const risk of [...open, ...found.map((one) => ({ ...one, text: asWritten(one.text, simplified, payload) }))]) {
     if (!risks.has(risk.text)) risks.set(risk.text, risk)
   }
   return [...risks.values()]
