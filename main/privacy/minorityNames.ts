@@ -51,7 +51,7 @@ export const hasFathersName = (name: string) => /[·•]/.test(name) && ANY_PART
 const ANY_PART = new RegExp(ANY)
 
 /** 田尤素夫 has a Han surname before it. */
-export const readMinorityName = (text: string) => new RegExp(`^${ANY}`).exec(text)?.[0] ?? ''
+const readMinorityName = (text: string) => new RegExp(`^${ANY}`).exec(text)?.[0] ?? ''
 
 /** 买买提 is nobody called 买买. */
 export const startsMinorityName = (text: string) => readMinorityName(text) !== ''

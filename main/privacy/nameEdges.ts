@@ -476,7 +476,7 @@ const PLACE_BEFORE = new RegExp(`^(?:(${CITIES.join('|')})(?=\\1)|物业(?=(?:${
 
 /** But 康贝牙科 is a firm. */
 const DEPARTMENT =
-  /(?:(?!经营|经销|咨询|门诊|俱乐|货运|服务|门市|维修|修理|加工|销售|批发|装饰|营业|供应|洗涤|印刷|.[牙眼])(?:人力资源|\p{Script=Han}{2})[部科])$/u
+  /(?:(?!经营|经销|咨询|门诊|俱乐|货运|服务|门市|维修|修理|加工|销售|批发|装饰|营业|供应|洗涤|印刷|.[牙眼骨儿内外产妇])(?:人力资源|\p{Script=Han}{2})[部科])$/u
 
 /** 捷诚快撑不住了, 铭远去函, 九鼎会破产. Who is called by a word, too, would stay. */
 function isBeforeVerb(word: string, text: string): boolean {
